@@ -11,10 +11,7 @@
 
 namespace client {
 
-/// Delivers events to the subscribers of their payload type: `player.events.On(*this, &TeaBar::OnResourceChanged);`
-/// Subscribers to all events are called first, then those of the payload type, then those of the event's subject. Each
-/// group is called in the order of subscription. A subscription ends with its owner, even in the middle of a delivery.
-/// Adding or removing subscribers does not affect the list that is being called.
+/// Delivers events to the subscribers of their payload type. A subscription ends with its owner.
 template <class Envelope> class EventBus {
 public:
     /// Subscribes to events of the handler's payload type. With a `subject`, the handler is called only for events

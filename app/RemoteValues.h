@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// Gives the lower layers access to remote settings and experiments. The managers of the higher layers register their
-/// functions here; until then every value is its default.
+/// Gives the lower layers access to remote settings and experiments.
 struct RemoteValues {
     using Getter = int (*)(std::string_view name, int defaultValue);
     static inline Getter Setting = [](std::string_view, int defaultValue) { return defaultValue; };

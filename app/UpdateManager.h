@@ -18,8 +18,7 @@ public:
 /// Calls `Update` of each registered object periodically. The first call comes one period after the registration.
 class UpdateManager : public platform::Component {
 public:
-    /// Registering again restarts the period. The registration ends when the game restarts or the object is destroyed.
-    /// Does nothing without a running engine.
+    /// Registering again restarts the period.
     static void Register(IUpdateable& toBeUpdated);
     static void Deregister(IUpdateable& toBeUpdated);
 

@@ -38,8 +38,7 @@ struct Caller {
     Id account = 0, player = 0;
 };
 
-/// Maximum bytes by which the saves from one client address may increase the stored data per day. Other requests may
-/// use twice as much. Without this quota, strangers could fill the disk.
+/// Maximum bytes by which the saves from one client address may increase the stored data per day.
 constexpr Int dailyBytesPerAddress = 1 << 30;
 
 /// Daily quotas for each client address. Without them, a single client could use up what all players share, such as
@@ -72,9 +71,7 @@ struct ServiceContext {
     /// The game's time. In a trial it may differ from the device's.
     Int Now() const { return DeviceNow() + clockOffset; }
     static Int DeviceNow();
-    /// The device's time minus the time in which the service was not running. The service remembers which requests it
-    /// has answered, in case a client repeats one. These records expire by this clock, since clients can repeat a
-    /// request only while the service runs.
+    /// The device's time minus the time in which the service was not running.
     Int UptimeClock() const { return DeviceNow() - downTime; }
     /// Sets the clock for tests, which then run the same on every day.
     static void SetTestDate(Int now);
@@ -87,9 +84,7 @@ struct ServiceContext {
     }
     /// The URL of the service for "http" or "ws", without a trailing slash.
     std::string ServiceUrl(std::string_view protocol) const;
-    /// Takes the bytes from the client address's daily quota. Returns false if too little is left. Saves are refused
-    /// earlier than other requests, so that turns still arrive: a player who cannot move loses the match. A local
-    /// service has no quota.
+    /// Returns false if too little is left of the client address's daily quota.
     bool TakeStorageQuota(std::string_view clientAddress, Int bytes, bool isSave = false);
     void AddToOutbox(json::object line) { mails.push_back(std::move(line)); }
     /// Sends the queued notifications and mails after a commit. DropNotifications removes them after a rollback.
@@ -120,11 +115,9 @@ struct ServiceContext {
     std::function<void(const Notification&)> deliverNotification;
     std::size_t connectedPlayers = 0;
     std::set<Id> piecesInUse; ///< pieces of blobs that are being written
-    /// Saves and boards are stored in pieces. WipeFreePiece clears the unused pieces one after the other, in the order
-    /// of their ids. This is the id of the last one that it has cleared.
+    /// The id of the last unused piece that WipeFreePiece has cleared.
     Id lastWipedPiece = 0;
-    /// Whether WipeFreePiece starts again with the first unused piece when it has cleared the last one. Set when an
-    /// account is deleted, because this leaves unused pieces with personal data.
+    /// Set when an account is deleted, because this leaves unused pieces with personal data.
     bool restartsWiping = false;
     DailyQuotas unverifiedMails, storageQuotas;
 };

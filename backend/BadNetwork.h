@@ -15,8 +15,7 @@ public:
     BadNetwork(std::uint32_t seed, unsigned percent) : random(seed), percent(percent) {}
 
     bool IsActive() const { return percent > 0; }
-    /// Simulates a request over the bad network. Calls `handleRequest` each time the request arrives at the service:
-    /// now, twice, during a later call of this function, or never. Returns whether the client receives the answer.
+    /// Calls `handleRequest` once, twice, later or never. Returns whether the client receives the answer.
     bool Transmit(std::function<void()> handleRequest) {
         while (!delayed.empty() && delayed.front().remainingRequests-- <= 0) {
             const auto request = std::move(delayed.front().handleRequest);

@@ -9,9 +9,7 @@ namespace {
 
 constexpr Int historyLimit = 200;
 constexpr std::size_t roomsLimit = 300, watchedLimit = 1000;
-/// `messageLimit` is the maximum size of one message. `historyBytes` is the maximum size of the history that a client
-/// gets when it joins a room. Clients reject frames above a megabyte, and JSON escaping makes the frames larger than
-/// these sizes.
+/// Clients reject frames above a megabyte, and JSON escaping makes the frames larger than these sizes.
 constexpr std::size_t messageLimit = 12 << 10, historyBytes = 200 << 10;
 constexpr std::pair<const char*, std::size_t> messageFields[] = {
     {"UniqueId", 100},      {"Text", Limits::MaxChatTextBytes},
@@ -249,8 +247,7 @@ void ChatHub::SendToRoom(const std::string& room, std::string_view type, const j
     const auto found = rooms.find(room);
     if (found == rooms.end()) return;
     const auto frame = BuildFrame("", type, payload);
-    // Only updates about a player who joins or leaves the room set `except`, to that player's connection. A player can
-    // join and leave repeatedly, so each recipient gets a limited number of these updates.
+    // A player can join and leave repeatedly, so each recipient gets a limited number of these updates.
     const bool isPresenceUpdate = except != nullptr;
     for (ChatConnection* connection : found->second)
         if (connection != except &&

@@ -15,8 +15,7 @@
 
 namespace backend {
 
-/// A service in a separate process, for tests that kill it at any time. After that, it restarts immediately with the
-/// same data and address. The constructor forks, so call it before the test starts any threads.
+/// The constructor forks, so call it before the test starts any threads.
 class KilledService {
 public:
     struct Options {
@@ -53,8 +52,7 @@ public:
     KilledService(const KilledService&) = delete;
 
     std::string Address() const { return fmt::format("127.0.0.1:{}", port); }
-    /// Kills the service `times` times, in the background. Each time, it is killed up to `maxMilliseconds` milliseconds
-    /// after it has restarted, or while it restarts.
+    /// Kills the service `times` times in the background, each time at most `maxMilliseconds` after its restart.
     void KillAtRandom(int seed, int times, int maxMilliseconds) {
         killer = std::jthread([this, seed, times, maxMilliseconds](const std::stop_token& stopToken) {
             std::mt19937 random(seed);

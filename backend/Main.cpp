@@ -134,8 +134,7 @@ void AllowManyConnections() {
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-/// Keeps freed memory for reuse. Answers often take some hundred kilobytes, and getting them from the system each time
-/// would take longer than the answer itself.
+/// Getting memory from the system for each answer would take longer than the answer itself.
 void KeepFreedMemory() {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
@@ -185,8 +184,7 @@ int ServeInBackground(Options options, FolderLock& folderLock) {
     return 0;
 }
 
-/// Whether a service listens at the address. A service without clients exits after a while. Connecting to it postpones
-/// that, so that it is still running when the game connects.
+/// Connecting to the service also postpones its exit, so that it is still running when the game connects.
 bool IsListening(const std::string& address) {
     const unsigned short port = PortOf(address);
     if (!port) return false;

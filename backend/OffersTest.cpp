@@ -12,8 +12,6 @@ namespace backend {
 
 namespace {
 
-/// Returns settings with boards, gift cards and three offers: for a partner's game, for this game, and for another game
-/// of the same company.
 Settings OfferSettings() {
     Settings settings;
     settings.levels = client::PackedContentFolder() / "LevelService";

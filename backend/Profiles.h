@@ -4,8 +4,7 @@
 
 namespace backend {
 
-/// Maximum level that clients may report and that teams may require. It is far above real levels, but low enough that
-/// clients can add up the levels of a whole team in 32 bits.
+/// Low enough that clients can add up the levels of a whole team in 32 bits.
 constexpr Int maxLevel = 1'000'000;
 
 /// Returns the profile as the reader may see it. Returns none for an unknown id.

@@ -19,8 +19,7 @@ struct Reply {
     std::string body;
     std::string type = "application/json";
     std::chrono::milliseconds delay{0}; ///< artificial delay; set by RunScript
-    /// The next step of a long request; empty in the last reply, which is the answer. Other requests are handled
-    /// between the steps. The `Request` must stay valid until the last step.
+    /// The next step of a long request; empty in the last reply. The `Request` must stay valid until then.
     std::function<Reply()> next;
 };
 
@@ -49,15 +48,10 @@ public:
     /// Called each minute. Lets the computer players act in their teams and chat.
     void RunBots();
 
-    /// Called each second. Sends turn reminders, deletes old matches and the stored ids of old requests, and overwrites
-    /// storage that deleted data has left. Each of these tasks runs for a few milliseconds per call, and continues in
-    /// the next call.
+    /// Call this each second. Sends turn reminders and deletes old data.
     void RunMaintenance();
 
-    /// Call this each second and before each request. If more than ten seconds have passed since the last call, the
-    /// service was down, or the clock was set. Then moves the deadlines of open matches by this time, so that players
-    /// do not lose it. There is one exception: an on-demand service stops only while no client is connected, so its
-    /// start does not move the deadlines. This function also repairs a damaged database.
+    /// Call this each second and before each request, or players lose the time in which the service was down.
     void HandleDownTime();
 
 private:

@@ -6,8 +6,7 @@
 
 namespace game {
 
-/// Returns the name under which the index lists the records with this tag. This is the name of the tag, with four
-/// exceptions. For example, records with the tag IAP are listed as "Iap".
+/// Returns the name under which the index lists the records with this tag.
 std::string IndexKey(EntityTag tag);
 
 } // namespace game

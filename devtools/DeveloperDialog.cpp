@@ -12,7 +12,6 @@ namespace {
 const platform::Log dialogLog("client.DeveloperSettingsDialog");
 
 constexpr platform::Seconds updateInterval(.5f);
-// Maximum number of buttons that fit beside the text, and of buttons that fit into one row below it.
 constexpr size_t maxButtonsBeside = 2, maxButtonsInRow = 8;
 
 struct DeveloperDialogParams : BaseDialogParams {

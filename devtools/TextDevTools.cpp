@@ -16,8 +16,7 @@ TextEntry& ShownText() {
     return shown;
 }
 
-/// Returns a row that shows `name`, with buttons for the previous and the next entry of the map. If the map does not
-/// contain `name`, sets it to the first entry.
+/// If the map does not contain `name`, sets it to the first entry.
 template <class Map> DeveloperRow MakeBrowsingRow(const Map& map, std::string& name) {
     std::vector<std::string> names;
     for (const auto& entry : map) names.push_back(entry.first);

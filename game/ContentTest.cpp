@@ -78,8 +78,6 @@ TEST_F(ContentTest, RewardsAndPricesNameResources) {
         [](const auto& price) { return price.ShortDebugString(); });
 }
 
-/// The game compares other offers of coins with the basic coin pack, to show how much cheaper they are. The piggy bank
-/// must have the same price and contents as this pack.
 TEST_F(ContentTest, ThePiggyBankMatchesTheBasicCoinPack) {
     using game::IAPComponent;
     const auto* bank = content->GetEntityTemplateByNameThisIsExpensive("e_piggy_bank_main");

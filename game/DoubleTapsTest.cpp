@@ -1,5 +1,4 @@
-// Taps every button of every sample once, twice and with two fingers. A double tap must not cost the player more than a
-// single tap. `tools/trial double_taps` tests all samples.
+// A double tap must not cost the player more than a single tap.
 #include "app/util/Trial.h"
 #include "game/ClickableButtons.h"
 #include "game/GameTest.h"

@@ -18,8 +18,7 @@ struct Sample;
 /// Starts the game in the engine's next frame. Destroying the engine also destroys the whole state of the game.
 void StartGame(platform::Engine& engine);
 
-/// Continues the upload of the last save while the game is in the background. Call this instead of running frames.
-/// Returns false if nothing is being uploaded.
+/// Call this instead of running frames while the game is in the background, until it returns false.
 bool ContinueUpload(platform::Seconds passed);
 /// Waits up to three seconds for the upload of the last save. Call it after the last frame.
 void FinishUpload();

@@ -1,5 +1,3 @@
-// Developer tools that show the frame rate, and that simulate a time in the background. After a long time in the
-// background, the game restarts.
 #include "devtools/DeveloperTools.h"
 #include "game/MainGame.h"
 

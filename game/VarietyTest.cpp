@@ -70,8 +70,7 @@ public:
         ServiceLocator::Time = nullptr;
     }
 
-    /// Plays boards of one size, or of random sizes if `size` is empty. With `hasFriend`, every second match is against
-    /// the same friend, and either player's device may create the board.
+    /// If `size` is empty, plays boards of random sizes.
     SeenBoards Play(const std::string& size, int days, bool hasFriend = false) {
         // Recent boards stored on the player's device and on the friend's device.
         std::array<std::string, 2> recentOnDevice;

@@ -10,12 +10,10 @@ struct CluedWord {
     std::vector<std::string> clues;
 };
 
-/// Reads `data/levels/clues.tsv`: a line per word, the answer and its clues separated by tabs, sorted by answer.
-/// The error names the line and the word.
+/// Each line contains an answer and its clues, separated by tabs; the lines are sorted by answer.
 std::expected<std::vector<CluedWord>, std::string> ReadClueList(std::string_view text);
 
-/// Long words with the positions at which they may be split between two lines, from `data/levels/long-words.txt`:
-/// "school#yard". Without them, a cell would show long words in tiny letters.
+/// Long words with the positions at which they may be split between two lines.
 class LongWords {
 public:
     explicit LongWords(const std::string& text);
@@ -32,21 +30,15 @@ int CountClueLines(std::string_view clue);
 /// Returned by CountClueLines if a part of the clue is too wide for a line.
 constexpr int tooManyLines = 9;
 
-/// Selects the clues that a word may show on a board. Excludes clues that contain another answer of the same board, and
-/// clues that also belong to another answer of that board.
 class ClueSelector {
 public:
     /// `words` must be sorted by answer.
     ClueSelector(const std::vector<CluedWord>& words, const LongWords& longWords);
 
-    /// Reads `data/levels/off-theme.tsv`, which lists clues that do not fit the theme of their word: boards about
-    /// animals avoid the clue "Hitter's need" for "bat". If a word has several themes, the line names the theme after
-    /// the word, such as "bat animals". Returns the errors.
+    /// Reads the text of `data/levels/off-theme.tsv`, and returns its errors.
     std::vector<std::string> ReadOffThemeClues(const std::string& text);
 
-    /// Returns, for each word of the level, the indices of the clues that it may show and that are readable in its
-    /// cell. If no clue is short enough, those with the fewest lines are returned. The list of an unknown word is
-    /// empty.
+    /// Returns, for each word of the level, the indices of the clues that it may show.
     std::vector<std::vector<int>> FindAllowedClues(const CrosswordLevel& level) const;
 
 private:

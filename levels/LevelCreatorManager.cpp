@@ -28,11 +28,9 @@ namespace {
 const platform::Log creatorLog("client.LevelCreatorManager");
 
 constexpr std::string_view recentLevelsKey = "RecentLevels", lastCluesKey = "LastClues";
-/// The maximum length of the list of recent levels, in characters. It has room for a year with 13 boards and one solo
-/// crossword a day. Older boards may be used again.
+/// The maximum length of the list in characters, which is enough for a year.
 constexpr size_t maxRecentLevelsLength = 56'000;
-/// Solo crosswords and matches use the same boards, and each day has a few of them. Solo crosswords use the boards of
-/// the day this many days ago, which matches will not use again for many months.
+/// Solo crosswords use the boards of the day this many days ago.
 constexpr int soloBoardAge = 30;
 
 /// Returns the number of the day, the same for all players.
@@ -129,8 +127,7 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string l
     const auto templates = Templates();
     if (!templates) co_return std::nullopt;
     const auto& player = *GameState::Player;
-    // Until the first turn is sent, the service does not know which board the player has. So the list from the service
-    // is completed with the recent boards of this device.
+    // The service's list lacks boards for which no turn was sent yet.
     std::ranges::copy(RecentLevels(), std::back_inserter(recentLevels));
     if (isForNewcomers) {
         auto board = game::GetNextFtueBoard(player, setup.difficulty);
@@ -156,13 +153,11 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string l
         const bool isBeginner = isForNewcomers && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
                                 game::CountStartedMatches(player) <= game::Newcomer::MatchesOnPrefilledBoards;
         if (isBeginner) {
-            // `recentLevels` contains the boards that should not be used again. A beginner has played fewer than 100
-            // boards, so all further entries belong to another player on this device and are ignored.
+            // A beginner has played fewer than 100 boards, so further entries belong to another player on this device.
             const auto end = recentLevels.begin() + std::ptrdiff_t(std::min(recentLevels.size(), size_t(100)));
             state = templates->CreateTutorialGame(setup, {recentLevels.begin(), end});
         }
-        // Each day has a few boards, the same for all players. They are usually tried first. But if the opponent is not
-        // known yet, the opponent may have played all of today's boards, so begins with a random one.
+        // An unknown opponent may have played all of today's boards, so begins with a random one.
         const bool isOpponentUnknown = logPrefix.empty() && setup.opponent == game::ComputerPlayerId;
         if (!state)
             state = templates->CreateGame(setup, recentLevels, theme,

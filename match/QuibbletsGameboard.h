@@ -4,16 +4,13 @@
 
 namespace client {
 
-/// The board on which a match is played, and the entry point for other code. Other components of the same node, called
-/// parts, do the work. The parts in the folder `flow` run the match, those in `board` show it, and those in `turn` hold
-/// its state. Parts only call parts of lower layers; see docs/board.md.
+/// The entry point of the board for other code; see docs/board.md.
 class QuibbletsGameboard : public BoardPart {
 public:
     /// Opens a match on the board and restores the player's unfinished turn. The match only runs after a call of
     /// StartGameLoop.
     void RenderGameboard(Match match, game::QuibbletGameState state);
-    /// Starts the loop that plays the match turn by turn, and cancels the previous loop. `initialTrayContents`: the
-    /// letters to deal first, if a tutorial chooses them.
+    /// `initialTrayContents` are the letters to deal first, if a tutorial chooses them.
     void StartGameLoop(std::vector<std::string> initialTrayContents = {});
     /// Call when the player leaves: saves the turn and cancels all tasks.
     void ExitMatchView();
@@ -27,9 +24,7 @@ public:
     /// leave the board.
     platform::Task<bool> ConfirmLeavingDuel();
     void OnBackClicked();
-    /// Called for the Escape key and the phone's back key. Closes an open prompt or result, if there is one. Otherwise
-    /// leaves the match like the back button, but never without a confirmation while the player's clock is running.
-    /// Does nothing if the back button is hidden.
+    /// Never leaves the match without a confirmation while the player's clock is running.
     void OnEscapePressed();
 
     static void Describe(platform::Description& d);
@@ -37,8 +32,6 @@ public:
 private:
     void OnCreated() override;
     bool IsPlayingTurnOf(const Match& match) const;
-    /// Reloads the match if the player's turn on the board no longer counts: the match has ended, or the turn was
-    /// played on another device. Does nothing if the player has conceded.
     void ReloadIfOutdated(const Match& match);
     platform::Task<void> ReloadMatch(Match match);
     /// Asks for confirmation before leaving, because the back key is easily pressed by accident.
@@ -46,8 +39,7 @@ private:
     void GoBackToLobby();
     bool CanLeaveWithoutConfirmation() const;
     platform::Task<void> PromptLeaving();
-    /// Asks whether to leave. If the player agrees, a running duel is conceded. Returns whether the player agreed;
-    /// false if the question is already open.
+    /// Asks whether to leave; if the player agrees, a running duel is conceded.
     platform::Task<bool> ConfirmLeaving();
     /// Cancels all tasks of the parts.
     void CancelPartTasks();

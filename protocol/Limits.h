@@ -17,8 +17,7 @@ constexpr std::string_view ForbiddenPasswordWord = "password";
 
 /// Maximum size of a board in bytes, measured in the JSON text that is sent.
 constexpr std::size_t MaxBoardBytes = 256 << 10;
-/// A match counts as abandoned if a player has not taken a turn yet, and this many seconds have passed since the last
-/// move. If the match has a longer time limit, that limit applies instead.
+/// Minimum seconds without a move until a match in which a player has not taken a turn counts as abandoned.
 constexpr std::int64_t AbandonAfterSeconds = 80 * 60 * 60;
 
 /// Maximum bytes of the text of a chat message.

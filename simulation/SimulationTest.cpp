@@ -119,8 +119,7 @@ protected:
         state.set_pay_load_binary(player.SerializeAsString());
         return state;
     }
-    // The tests execute existing types of commands with functions of their own, so that they do not depend on any
-    // feature.
+    // In these tests, the commands run functions of the tests, not those of the game.
     static const google::protobuf::FieldDescriptor& FieldOf(const game::PlayerCommand& command) {
         return *game::CurrentCase(command);
     }

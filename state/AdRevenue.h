@@ -6,19 +6,15 @@ namespace game {
 
 // Revenue from the ads that a player has seen, time without ads, and settings that control ads.
 
-/// Adds the revenue of one ad view, in dollars, to the player's record. Normally only commands change the record, and
-/// it is saved with them. This function changes it directly, so it enqueues an empty command to save it.
+/// Adds the revenue of one ad view, in dollars, and saves the player's record.
 void TrackAdsRevenue(LivePlayer& player, double rev);
 
-/// Records the CPM of one ad, in dollars, under `categoryName`: "itt" (interstitial), "rv" (rewarded video) or
-/// "banner". The CPM of an interstitial or video is also recorded under a second name: with the suffix "_high" if
-/// `isHighCPM` is true, otherwise with "_default".
+/// `categoryName` is "itt" (interstitial), "rv" (rewarded video) or "banner". The CPM is in dollars.
 void RecordAdRevenue(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now, bool isHighCPM);
 /// Returns the average CPM of the oldest `maxSamples` samples; 0 if there are none.
 float GetAverageCPM(const Player& player, const std::string& categoryName, int maxSamples);
 
-/// Updates the quality score of interstitials, from 0 to 100. It rises when an interstitial with a high CPM was loaded
-/// (`success`), and falls when loading it failed.
+/// Updates the quality score of interstitials, from 0 to 100.
 void LogIttFeedback(LivePlayer& player, bool success);
 bool HasEverLoadedHighCPM(const Player& player);
 /// Returns how many of a player's first rewarded videos may be replaced with an interstitial.
@@ -39,8 +35,7 @@ std::vector<PlayerCommand> CreateStartStoredAdFreeTimeCommands(const Player& pla
 /// Whether this player sees interstitials, banners and other ads that open automatically. Rewarded videos do not depend
 /// on this.
 bool SeesAds(const Player& player, Time now);
-/// Returns "admin_disabled" if an admin has turned off the player's ads. Returns none otherwise, also for subscribers.
-/// Analytics reports this text.
+/// Returns "admin_disabled" if an admin has turned off the player's ads; otherwise none.
 std::optional<std::string> AreAdsDisabledReason(const Player& player);
 const AdTuningComponent& ForcedInterstitialTuning(const LivePlayer& player);
 const AdTuningComponent& AdBarTuning(const LivePlayer& player);

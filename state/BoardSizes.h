@@ -4,8 +4,7 @@
 
 namespace game {
 
-/// All board sizes that players can choose, from small to large. Stored in the `difficulty` of a match. Matches of
-/// other game modes and tutorials also use other values there.
+/// All board sizes that players can choose, from small to large.
 constexpr std::array BoardSizes{"Easy", "Medium", "Hard"};
 
 } // namespace game

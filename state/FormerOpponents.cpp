@@ -18,8 +18,7 @@ struct FormerOpponent {
     std::string stats;
 };
 
-/// Calls `visit` for each opponent with the id, the size of the serialized statistics, and a stream from which the
-/// statistics can be read. Stops when `visit` returns false.
+/// Calls `visit` for each opponent until it returns false.
 template <class Use> void ForEachArchived(const Player& player, Use visit) {
     const auto& runs = player.replaced_runs();
     const auto archive = std::ranges::find(runs, feature, &ReplacedRun::feature);
@@ -32,8 +31,7 @@ template <class Use> void ForEachArchived(const Player& player, Use visit) {
     }
 }
 
-/// Restores the numbers that SerializeShownStats omits, since they follow from the others: a match won by one player
-/// was lost by the other, and both have played the same number of matches.
+/// Restores the numbers that SerializeShownStats omits.
 void RestoreOmittedStats(VersusStats& stats) {
     PlayerStatistics &mine = *stats.mutable_my_stats(), &theirs = *stats.mutable_their_stats();
     for (auto [side, otherSide] : {std::pair(&mine, &theirs), std::pair(&theirs, &mine)}) {

@@ -6,8 +6,7 @@ namespace game {
 
 class CommandTable;
 
-// Level tracks. The player advances on a track by earning its experience, which is a resource. The rewards of a level
-// are given when the player confirms the level-up.
+// The rewards of a level are given when the player confirms the level-up.
 
 /// Adds experience to each track that uses this resource. A track counts experience only after its feature has been
 /// unlocked.
@@ -18,8 +17,7 @@ int GetLevelIndex(const Player& player, int trackEtid);
 /// Returns the level to display. If a level-up has rewards, the displayed level increases only after the player has
 /// received them.
 int GetDisplayedLevelIndex(const Player& player, int trackEtid);
-/// Returns the experience needed to get from the current level to the next. Returns 0 at the last level, and while the
-/// track's feature is locked.
+/// Returns 0 at the last level, and while the track's feature is locked.
 int GetNextLevelThreshold(LivePlayer& player, int trackEtid, Time now);
 struct LevelProgress {
     int Points = 0, Goal = 0;
@@ -36,8 +34,7 @@ int SyncProgressionScore(LivePlayer& player, Time now);
 std::vector<Grant> FlattenLevelUpGrants(const google::protobuf::RepeatedPtrField<Grant>& grants);
 
 PlayerCommand CreateAcknowledgeLevelUpCommand(int trackEtid);
-/// Creates a command that applies level-ups for which the player already has enough experience. Used at start-up, since
-/// a new version of the content may require less experience.
+/// Creates a command that applies level-ups for which the player already has enough experience.
 PlayerCommand CreateCheckLevelUpsCommand();
 void AddLevelCommands(CommandTable& commands);
 

@@ -30,8 +30,7 @@ LootTableResult ProcessLootTable(LivePlayer& player, const LootTableComponent& t
 std::optional<LootTableResult> ProcessLootTable(LivePlayer& player, int lootTableEtid, Time now,
                                                 std::span<const Grant> exclude = {});
 
-/// Draws `count` different grants from everything that the table can give. Grants in `avoid` and duplicates are drawn
-/// only if there are not enough others.
+/// Grants in `avoid` and duplicates are drawn only if there are not enough others.
 LootTableResult FillFromLootTable(LivePlayer& player, const LootTableComponent& table, int count,
                                   std::span<const Grant> avoid, Time now);
 std::optional<LootTableResult> FillFromLootTable(LivePlayer& player, int lootTableEtid, int count,

@@ -88,8 +88,7 @@ void RemoteConfigurationManager::ConsiderExperiment(LivePlayer& player, const Ex
     assignedExperiments[configuration.experiment_name()] = *treatment;
 }
 
-/// Returns the player's variant of the experiment; none if the player does not take part. The choice is random. Its
-/// random numbers are drawn when the player first meets the requirements, and then stored.
+/// Returns the player's variant of the experiment; none if the player does not take part.
 std::optional<int> RemoteConfigurationManager::DecideTreatment(LivePlayer& player,
                                                                const ExperimentConfiguration& configuration,
                                                                const ExperimentRules& rules) {

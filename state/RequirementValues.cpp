@@ -138,8 +138,6 @@ std::string ToUpperCase(std::string text) {
     return text;
 }
 
-/// Compares a property of the device, such as its model, with the texts that the requirement lists (its subjects).
-/// Returns whether `test` is true for one of them. Ignores upper and lower case.
 template <class Test>
 bool MatchesAnySubject(const std::string& deviceProperty, const Requirement& requirement, Test test) {
     const std::string upper = ToUpperCase(deviceProperty);

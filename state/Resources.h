@@ -7,8 +7,7 @@ namespace game {
 
 class CommandTable;
 
-// Everything countable that a player owns: coins, gems, power-ups, experience, event currencies. The amount of a
-// resource is the amount in the wallet, which does not expire, plus the number of units that expire at some time.
+// Everything countable that a player owns: coins, gems, power-ups, experience, event currencies.
 
 int GetResourceValue(const LivePlayer& player, int etid, Time now, bool includeExpiring = true);
 int GetCoins(const LivePlayer& player, Time now);
@@ -17,9 +16,7 @@ int GetResourceMaxValue(const LivePlayer& player, int etid);
 /// Returns the amount at which a regenerating resource is full.
 int GetRegeneratingResourceMaxValue(const LivePlayer& player, int etid);
 
-/// Adds the amount, or deducts it if it is negative. Units that expire are spent before the amount in the wallet,
-/// starting with those that expire first. The amount in the wallet is clamped to the limits of the resource, so check
-/// first whether the player can pay. Returns the new amount.
+/// Clamps the amount in the wallet to the limits of the resource, so check first whether the player can pay.
 int GrantResource(LivePlayer& player, int etid, int amount, Time now, const GrantContext& context);
 /// Sets the amount in the wallet, clamped to the limits of the resource.
 int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const GrantContext& context);
@@ -30,8 +27,7 @@ struct ExpiringUnits {
     Time first, last; // the current time if there are no such units
 };
 ExpiringUnits GetExpiringResourceValue(const LivePlayer& player, int etid, Time now);
-/// Adds units that expire. They expire `expirationSeconds` after the last unit that the player already has, or
-/// `expirationSeconds` from now if there is none. Returns the new number of units.
+/// The units expire `expirationSeconds` after the player's last unit, or after `now` if there is none.
 int GrantExpiringResource(LivePlayer& player, int etid, int amount, Time now, int expirationSeconds,
                           const GrantContext& context);
 

@@ -6,8 +6,7 @@ namespace client {
 
 /// The functions that implement one type of step in a lesson.
 struct ScriptAction {
-    /// Starts the step. The task completes when the work of the step is done. If the step names a view event, such as a
-    /// tap on a button, the lesson continues only after this event.
+    /// The task completes when the work of the step is done.
     std::function<platform::Task<void>(game::UXScriptAction)> begin;
     /// Called when the step has ended, even if it has failed.
     std::function<void()> end;

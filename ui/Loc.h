@@ -8,8 +8,7 @@
 
 namespace client {
 
-/// Returns texts in the player's language: `Loc::alize(game::General, "level_up_body", {{"level", "7"}})`. For a
-/// missing text, logs an error and returns the sheet and key, such as "General:level_up_body".
+/// Returns texts in the player's language: `Loc::alize(game::General, "level_up_body", {{"level", "7"}})`.
 struct Loc {
     using Substitutions = std::initializer_list<std::pair<std::string_view, std::string>>;
 

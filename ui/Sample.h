@@ -17,8 +17,7 @@ namespace client {
 /// A screen with sample content. `./play --open LevelUpDialog` shows it, the gallery makes a picture of it, and the
 /// tests open it.
 struct Sample {
-    /// `open` shows the screen; it usually returns a dialog's task. `prepare` changes the sample's new player before
-    /// any feature reads the player's record. This player is never saved.
+    /// `prepare` changes the sample's new player before any feature reads the player's record.
     template <class Open> Sample(std::string name, Open open, std::function<void(game::LivePlayer&)> prepare = {})
         : name(std::move(name)), open([open] {
               if constexpr (std::is_void_v<decltype(open())>)
@@ -33,8 +32,7 @@ struct Sample {
     std::function<void(game::LivePlayer&)> prepare;
 };
 
-/// Global variables that the open sample has changed. Most of them hold functions. Their original values are restored
-/// when this object is destroyed.
+/// Global variables that the open sample has changed. The destructor restores them.
 struct SampleHookOverrides {
     std::vector<std::shared_ptr<void>> hooks;
 };

@@ -100,8 +100,7 @@ void AddLowCoinsPrompts(PlannedPrompts& prompts) {
                            .show = [etid] { return DisplayLowCoins(etid); }});
 }
 
-/// Returns the number of the video offer to show; 0 for none. In one experiment, each offer is shown in turn. In two
-/// other experiments, the number of the player's variant is also that of the offer.
+/// Returns the number of the video offer to show; 0 for none.
 int ChooseRVOffer() {
     constexpr int offerCount = 5;
     if (GetExperimentVariant(ExperimentNames::HighCpmUiCycle) > 0)

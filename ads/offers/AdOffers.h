@@ -9,8 +9,7 @@ namespace game {
 PlayerCommand CreateIncrementRVPresentationCommand();
 /// Restarts the count of the turns since the player last saw the offer of the ad-free bundle.
 PlayerCommand CreateAdFreeBundleViewedCommand();
-/// Call this when the player has answered the offer of DisplayW2EPrompt: a small gift for a video. Starts the cooldown
-/// until the next such offer. If the player accepted, also grants the gift.
+/// Call this when the player has answered the offer of DisplayW2EPrompt.
 PlayerCommand CreateClaimW2EPromptReward(bool didAccept);
 void AddAdOfferCommands(CommandTable& commands);
 
@@ -39,14 +38,11 @@ platform::Task<bool> DisplayVipOffer(std::shared_ptr<const InterstitialResult> a
 platform::Task<bool> DisplayVipRvOffer(std::shared_ptr<const InterstitialResult> ad);
 platform::Task<bool> DisplayTiredOfAds();
 platform::Task<bool> DisplayAdFreeBundle();
-/// Whether to offer the ad-free bundle. False for subscribers, for players who have paid before, and for players who
-/// get high-CPM ads.
 bool IsAdFreeBundleForSale();
 /// Returns the product id of the ad-free bundle. There are three variants, and an experiment decides which one the
 /// player gets.
 int GetAdFreeBundle();
-/// Whether to offer more time without ads. The offer starts when the player's time without ads is over. It can be shown
-/// again until a day after it was first shown.
+/// The offer can be shown again until a day after it was first shown.
 bool CanDisplayAdFreeTimeUp();
 platform::Task<bool> DisplayAdFreeTimeUp();
 

@@ -1,5 +1,3 @@
-// Offers of rewards for a video. The larger rewards of DisplayRVOffer are offered only while a high-CPM video is
-// available.
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"
 #include "ads/planner/AdPacing.h"
@@ -52,7 +50,6 @@ Task<bool> DisplayRVOffer(int variant) {
     const bool isForSale = product && IsStoreLoaded();
     if (isForSale) {
         AdChoice& purchase = choices.emplace_back(CreateProductChoice(product, "RVOffer"));
-        // Adds up grants of the same resource, for example a product's coins and its first-purchase bonus.
         purchase.Rewards = game::GetFlattenedAndOtherGrants(purchase.Rewards);
     }
     for (int number = 0; const game::Grant& reward : GetRewards(offer)) {
@@ -73,8 +70,6 @@ Task<bool> DisplayRVOffer(int variant) {
     co_return !choice.empty();
 }
 
-/// Shows the video for DisplayW2EPrompt. The reward is a single command, which grants the gift and records that the
-/// prompt was shown.
 static platform::DetachedTask<bool> WatchVideoForGift() {
     game::RewardedVideoOffer video{"w2e_prompt", "w2e_prompt"};
     video.Reward = {game::CreateClaimW2EPromptReward(true)};

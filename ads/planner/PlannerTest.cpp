@@ -148,7 +148,6 @@ TEST_F(PlannerTest, OffersDuringAnHourDifferAndKeepTheirDistance) {
     EXPECT_EQ(std::set(offers.begin(), offers.end()).size(), offers.size()) << "each offer is shown at most once";
 }
 
-/// Under an experiment, an ad follows if the player declines an offer. No ad follows if the player accepts.
 TEST_F(PlannerTest, UnderAnExperimentAnAdFollowsARefusal) {
     MakeInterstitialsDue();
     SetVariants({{"ad_chain_waterfall", 1}});

@@ -10,8 +10,7 @@
 
 namespace client {
 
-/// Starts the ad networks when the player has consented. Shows full-screen ads, one at a time. Banners, rectangles and
-/// native ads are handled by `views` and `nativeAds`.
+/// Shows full-screen ads, one at a time.
 class AdMediationManager : public platform::Object {
 public:
     /// Loads the settings, and starts the ad network once the player has consented. Returns false only if there are no
@@ -25,8 +24,7 @@ public:
         fullScreenAds->Update();
         for (const auto& loadedAds : {interstitials, videos}) loadedAds->Update();
     }
-    /// Called before the game restarts and creates a new AdMediationManager. If an ad is still shown, this manager
-    /// handles the remaining events of that ad, such as its reward. The new manager handles all other events.
+    /// Call this before the game restarts and creates a new AdMediationManager.
     void TearDown();
     /// Completes when the ad network has started.
     platform::Task<> WaitUntilStarted() const { return started.Wait(); }

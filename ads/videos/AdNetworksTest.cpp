@@ -67,7 +67,6 @@ TEST_F(AdNetworksTest, AdsAreRequestedOnlyWithConsent) {
     EXPECT_EQ(CountCalls("AdNetwork.Load"), previousLoads) << "withdrawn consent takes effect at once";
 }
 
-/// A reward that arrives after the end of the video must still be granted, unless its command is no longer valid.
 TEST_F(AdNetworksTest, ALateRewardIsGrantedIfItIsStillValid) {
     Start();
     const int previousCoins = CoinsHeld();
@@ -145,8 +144,6 @@ TEST_F(AdNetworksTest, FailedLoadsReportTheErrorOfThePartner) {
     EXPECT_EQ((*properties)[StatsProp::ad_mediated_error_code], StatsValue(3));
 }
 
-/// The ad settings of this test contain only what the client needs to request bids for ads: an app id, one slot for
-/// interstitials and one for banners.
 TEST_F(AdNetworksTest, BidsAreRequestedAgainOnlyUnderAnExperiment) {
     Start();
     const auto settings = std::make_shared<AdSettings>(

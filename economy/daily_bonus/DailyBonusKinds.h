@@ -19,8 +19,7 @@ struct DailyBonus {
     Time TodaysClaimDate() const;
     Time NextClaimDate() const;
     TimeSpan Period() const;
-    /// Whether the saved state belongs to an earlier period. Also true if the saved period starts more than one period
-    /// in the future, since it was then saved while the clock was wrong.
+    /// A saved period that starts more than one period in the future counts as outdated.
     bool IsOutdated() const;
 };
 
@@ -34,8 +33,7 @@ struct DailyBonusKind {
 
 extern const DailyBonusKind CardsBonus, TurnsBonus, LadderBonus;
 
-/// Whether less than `length` has passed from `start` to `now`. False if `start` is more than `length` in the future,
-/// since it was then saved while the clock was wrong.
+/// False if `start` is more than `length` in the future.
 bool IsWithin(Time start, TimeSpan length, Time now);
 
 } // namespace game

@@ -14,11 +14,9 @@ struct ShopShelfContents {
     ShopItems Items;
 };
 
-/// Returns all shelves, sorted by priority and then by name. If several items on a shelf have the same id, only the one
-/// with the highest priority remains. If their priorities are equal, the last one remains.
+/// If several items on a shelf have the same id, only the one with the highest priority remains.
 std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid, Time now);
-/// Replaces items by better deals. If a running offer gives at least as much as an item for the same price or less, the
-/// shop sells the product of the offer instead. If this would list a product twice, lists it only once.
+/// Replaces items by running offers that give at least as much for the same price or less.
 ShopItems ApplyCurrentOffers(const ShopItems& items, const LivePlayer& player, Time now);
 /// Returns the shelves and items that this player can see, with the prices that apply at `now`.
 std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now);

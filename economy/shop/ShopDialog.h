@@ -8,7 +8,6 @@
 
 namespace client {
 
-/// The main shop. Depending on the layout it has a tab for each shelf, or shows all shelves in one list.
 class ShopDialog : public ItemSeller {
 public:
     static constexpr const char *TabsLayout = "UI/Shop/ShopDialog_NEW", *ListLayout = "UI/Shop/ShopDialog_V3";

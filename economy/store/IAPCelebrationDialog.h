@@ -11,8 +11,7 @@ class IAPCelebrationDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char *Purchase = "UI/Dialogs/IAPCelebrationDialog",
                                 *SubscriberRewards = "UI/Dialogs/SubscriberRewardsDialog";
-    /// Completes when this dialog is closed. If the rewards include tile styles or avatars, also waits for the dialogs
-    /// that show them. If there are no other rewards, this dialog does not open.
+    /// Completes when this dialog and those for new tile styles and avatars are closed.
     static platform::Task<bool> Display(std::vector<game::Grant> given, bool isSystemDialog = false,
                                         const char* layout = Purchase);
     static void Describe(platform::Description& d);

@@ -103,7 +103,6 @@ TEST_F(StoreTest, ProductsGrantAllListedContents) {
         if (product.grants(0).grant_type() == game::ShopTilePremiumGrant ||
             product.grants(0).grant_type() == game::ShopTilePremiumGrantIapReview ||
             product.grants(0).grant_type() == game::RewardPassGrant)
-            // These products give the player a single thing: a tile style, or the season's pass.
             EXPECT_EQ(bought.Result().Grants.size(), 1u);
         else
             EXPECT_EQ(describe(bought.Result().Grants), describe(shown));
@@ -477,8 +476,7 @@ void WaitForFirstPurchase(const std::filesystem::path& folder, std::uintmax_t fr
     }
 }
 
-/// Sells a product to two players on one device. Meanwhile the process is killed repeatedly, and the store answers late
-/// or not at all. In the end each player must have exactly what was sold.
+/// Despite kills and late answers of the store, each player must get exactly what was sold.
 void BuyBetweenKills(const char* name, int seed, int rounds, const std::function<int(int product)>& countGranted) {
     const TempFolder folder;
     const auto templates = PackedTemplates();

@@ -46,9 +46,7 @@ const ShopTilePriceBand* FindBand(const Prices& prices, double value) {
     return found == prices.end() ? nullptr : &*found;
 }
 
-/// Whether the period that ends at `reset` is over. If `reset` is later than the start of the next period by more than
-/// a day, it was saved with a wrong clock, and the period counts as over. Smaller differences may come from a change of
-/// the time zone.
+/// A `reset` that is more than a day too late was saved with a wrong clock, so the period counts as over.
 bool HasPeriodEnded(const google::protobuf::Timestamp& reset, const Date& start, int periodSeconds, Time now) {
     const auto next = NextPeriodStart(start, periodSeconds, now);
     return ToTime(reset) <= now || !next || ToTime(reset) > *next + std::chrono::days(1);

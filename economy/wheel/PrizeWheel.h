@@ -25,8 +25,7 @@ class PrizeWheel : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Shows the wheel's prizes for this player. Returns false if there are none. With `isSold`, also shows the
-    /// probability of each prize, as required for spins that cost money.
+    /// With `isSold`, shows the probability of each prize, as required for spins that cost money.
     bool Setup(int prizeWheelEtid, bool isSold = false);
     /// Turns the wheel to the prize without animation, and highlights it. If there is no prize, only removes the
     /// highlight.

@@ -134,8 +134,7 @@ const Trial wheelKills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, in
             }
         }
         close(pipeEnds[1]);
-        // The other process writes a byte at the beginning of each round. Waits for the first, second or third byte
-        // before killing the process. So the kills hit different rounds, even on a busy machine.
+        // The kills must hit different rounds, even on a busy machine.
         for (int begun = 0; begun <= i % 3; ++begun) {
             char round;
             (void)!read(pipeEnds[0], &round, 1);

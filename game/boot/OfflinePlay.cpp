@@ -35,14 +35,11 @@ namespace {
 
 // --- Timeouts for the service during startup
 
-/// How long start-up waits for the service by default, before the game continues offline. Only time in which a request
-/// is pending counts. Steps without requests take up to two more seconds.
+/// How long start-up waits for the service by default, before the game continues offline.
 constexpr Seconds defaultTimeout(3);
-/// The timeout of a restart that tries to reconnect, because the player has tapped "Try again" or the service is
-/// reachable again. The timeout starts again whenever data arrive, because the connection may be slow.
+/// The timeout of a restart that tries to reconnect.
 constexpr Seconds retryTimeout(10);
-/// The timeout for players who cannot continue without the service: players without a save, and players who wait behind
-/// a loading screen. It also starts again whenever data arrive.
+/// The timeout for players who cannot continue without the service.
 constexpr Seconds stallTimeout(20);
 
 struct ServiceTimeout {
@@ -90,9 +87,7 @@ bool IsHomeInFront() {
            !HomeEntries::Get().isTutorialRunning();
 }
 
-/// Asks whether the service is reachable again, and then restarts the game. To not interrupt the player, waits until
-/// the home screen is visible without a dialog. Gives up after `maxAnswerAge`; the next return to the home screen calls
-/// this function again.
+/// Restarts the game if the service is reachable again, but only while the home screen is visible without a dialog.
 platform::Task<void> ReconnectToService() {
     static bool isReconnecting = false;
     const auto now = platform::MainLoop::Get().RealTime();
@@ -111,8 +106,7 @@ platform::Task<void> ReconnectToService() {
 }
 
 void ReconnectIfOffline() {
-    // If newer copies of the game have replaced this one, the service can be reached, but rejects all requests.
-    // Reconnecting would then restart the game again and again.
+    // The service rejects a replaced copy of the game, so reconnecting would restart the game again and again.
     if (!UnreachableHost().empty() && GameState::LoadComplete && !IsCopyReplaced()) WrapErrors(ReconnectToService());
 }
 

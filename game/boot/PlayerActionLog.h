@@ -11,8 +11,7 @@ public:
 
     /// Records the actions in this save. From now on, FindLostActions reports them if they are missing.
     void RecordActions(const game::Player& player) { recorded.merge(GetActions(player)); }
-    /// Records that the player has chosen one of two saves. Returns whether the game had to ask the player, because
-    /// each of the two saves contains an action that the other one lacks.
+    /// Returns whether each of the two saves contains an action that the other one lacks.
     bool Choose(const game::Player& chosen, const game::Player& rejected) {
         const auto rejectedActions = GetActions(rejected), chosenActions = GetActions(chosen);
         std::ranges::set_difference(rejectedActions, chosenActions, std::inserter(discarded, discarded.end()));

@@ -19,9 +19,7 @@ struct DependencyExecutionResults {
     float PercentageComplete() const { return TasksRequested ? float(SuccessfulActions.size()) / TasksRequested : 0; }
 };
 
-/// Runs the startup steps. A step starts as soon as its dependencies are complete; if several are ready, the one that
-/// was added first. At most one step starts per frame, but several can run at the same time. The startup ends early if
-/// a required step fails or times out. An executor can be used only once.
+/// Starts each step as soon as its dependencies are complete. An executor can be used only once.
 class ParallelDependencyExecutor : public platform::Object {
 public:
     using Results = std::shared_ptr<DependencyExecutionResults>;

@@ -43,8 +43,7 @@ void EventsTabBadge::OnFirstFrame() {
 void EventsTabBadge::Render() {
     if (!GameState::Player) return;
     const int count = CountNewEvents(), seenCount = game::GetFlag(GameState::Player->record, seenCountFlag, 0);
-    // There are fewer new events than before, for instance because the player has opened one. Lower the stored number,
-    // so that the next new event shows the badge again.
+    // If the stored number stayed higher, the next new event would not show the badge.
     if (count < seenCount) SaveSeenCount(count);
     node->Get<TabButton>()->SetBadge(count > seenCount, HomeEntries::Get().CountBadges(HomeBadge::ClaimableEvent));
 }

@@ -7,8 +7,7 @@
 
 namespace client {
 
-/// Announces that a feature is unlocked, and opens the feature when the player closes the dialog. The feature's content
-/// record may name a layout of its own, whose root component is this class or a derived one.
+/// The feature's content record may name a layout of its own.
 class FeatureUnlockedDialog : public BaseDialog {
 public:
     static void Display(int featureEtid, const game::FeatureUnlockedPrompt& prompt);

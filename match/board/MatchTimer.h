@@ -9,8 +9,7 @@
 
 namespace client {
 
-/// Counts down the turn's time while the player plays and no dialog is open. The seconds left are part of the saved
-/// turn, so they survive leaving the match.
+/// Counts down the turn's time while the player plays and no dialog is open.
 class MatchTimer : public BoardPart {
 public:
     /// Sent when the time has run out, and again if it runs out after an extension.
@@ -27,8 +26,7 @@ public:
     bool HasTimedOut() const { return TimesUpState->IsActive(); }
 
     void SetTime(int seconds);
-    /// Adds time to the player's turn, and shows the added time beside the clock. In an online match, also asks the
-    /// service to extend the deadline of the turn.
+    /// In an online match, also asks the service to extend the deadline of the turn.
     void AddTime(int seconds, const std::string& reason = "Time Added");
 
     static void Describe(platform::Description& d);
@@ -54,8 +52,7 @@ private:
     MatchPhase phase = MatchPhase::Idle;
     platform::Seconds lastTick{0};
     bool isTicking = false, isAlarmPlaying = false;
-    /// What has already happened in this turn, so that it does not happen again. Reset when a new turn begins and when
-    /// time is added.
+    /// Reset when a new turn begins and when time is added.
     bool hasSignaledExpiry = false, isAlarmStarted = false, hasRungBell = false;
 };
 

@@ -25,7 +25,6 @@ constexpr BonusLabelColor multiplierLabelColors[] = {{2, Colour::FromBytes(0x7A,
 constexpr BonusLabelColor bonusLabelColors[] = {{5, Colour::FromBytes(0x7A, 0x6C, 0xF0)},
                                                 {10, Colour::FromBytes(0xB0, 0x4F, 0xD0)}};
 
-/// Returns the colour for this amount; the first colour if the amount has none.
 Colour GetBonusColor(std::span<const BonusLabelColor> colours, int amount) {
     const auto found = std::ranges::find(colours, amount, &BonusLabelColor::amount);
     return (found == colours.end() ? colours.front() : *found).colour;

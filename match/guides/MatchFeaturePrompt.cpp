@@ -31,8 +31,6 @@ void MatchFeaturePrompt::PointAtButton() {
     ring->SetSize(buttonArea.Size() + platform::Vec2{2 * ringWidth, 2 * ringWidth});
     ring->SetAnchoredPosition(buttonArea.Centre());
 
-    // If the button is in the upper half of the screen, places the text below it, with an arrow that points up to the
-    // button. Otherwise places the text above the player's letters, without the arrow.
     const bool isBelow = buttonArea.Centre().y > 0;
     const float halfTextHeight = textPanel->Size().y / 2;
     const float textY =

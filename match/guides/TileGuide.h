@@ -12,12 +12,10 @@ class TileGuide : public BoardPart {
 public:
     /// Shows where the letters of the tray belong, as pale letters on the board.
     void ShowTrayTilePlacements();
-    /// Highlights the next letter of the tray, and lets the player put it only on its correct cell. Returns false if no
-    /// letter fits any more. The guide then ends, and the clock continues.
+    /// Highlights the next letter of the tray; returns false if no letter fits any more.
     bool HighlightTileCorrectSpot();
     bool ShowTilesFirstTurn = false; // whether the guide is running
-    /// Only in an experiment. If the player ends the very first turn with fewer than four letters on the board, shows
-    /// where the letters of the tray belong, and returns true. The turn then goes on.
+    /// Returns true if the guide helps the player, so that the turn goes on.
     bool OfferFirstTurnHelp();
     /// Ends the guide.
     void Reset();
@@ -33,8 +31,6 @@ private:
         game::Cell cell;
         std::string letter;
     };
-    /// OfferFirstTurnHelp calls one of these functions when the player ends the first turn with too few letters. Both
-    /// announce the help in a dialog. ExplainPlacements then also shows where the letters belong.
     platform::Task<void> ExplainSpot();
     platform::Task<void> ExplainPlacements();
     /// Finds for each letter of the tray the first free cell where it is right.

@@ -6,8 +6,7 @@
 
 namespace client {
 
-// Small dialogs that each explain one part of a match. Display() returns whether the player pressed the button; false
-// if the dialog was closed in any other way.
+// In all these dialogs, Display() returns whether the player pressed the button.
 
 /// Explains duels. Before the first duel, the player can still decide not to play.
 namespace DuelMatchTutorialDialog {

@@ -165,7 +165,6 @@ std::vector<int> BotMatches::ChooseInvitationDelays() const {
     if (countMatches([](const auto& entry) { return entry.second.IsInProgress(); }) >= 3 ||
         countMatches([](const auto& entry) { return entry.second.IsInProgress() && entry.second.IsBotMatch; }) > 1)
         delays.clear();
-    // Only in an experiment: an easy bot invites the player right after the tutorial.
     if (game::FTUEExperiments::EasyBotMatchInvite() && IsFlagUnset("EasyBotMatchInvite") &&
         (game::IsUXScriptComplete(*GameState::Player, KnownETs::CuratedFTUELobbyStep) ||
          game::FTUEExperiments::SkipLobbyTutorial())) {

@@ -6,9 +6,7 @@
 
 namespace client {
 
-/// Runs matches against the service's bots, which also invite the player by themselves. A bot's move is computed when
-/// the player's turn is sent, and stored by the service. This class plays the move when it is due, or at the next start
-/// if the game was closed at that time.
+/// Plays the moves of the service's bots when they are due.
 class BotMatches : public platform::Object {
 public:
     BotMatches(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchStarter> starter,
@@ -39,8 +37,7 @@ public:
 
 private:
     platform::DetachedTask<bool> AdvanceBotGame(Match match);
-    /// Computes and plays the bot's reply if there is none yet. Normally it is computed when the player's turn is sent,
-    /// but the bot may have joined the match only after that turn.
+    /// The reply is missing if the bot has joined the match only after the player's turn.
     platform::DetachedTask<bool> PlayMissingReply(Match match);
     platform::DetachedTask<void> PostBotChat(Match match);
     std::vector<int> ChooseInvitationDelays() const;
@@ -50,8 +47,7 @@ private:
     std::shared_ptr<MatchTurns> turns;
     std::shared_ptr<MatchBoards> boards;
     std::map<std::string, std::int64_t> retryTimes; ///< when to resend a bot's move that could not be sent, by match id
-    /// Turns that this class has already handled, by match id and turn count. `announcedTurns`: OnBotMatchTurnStarted
-    /// was sent. `postedChats`: the bot's chat message was posted.
+    /// Turns that this class has already handled, by match id and turn count.
     std::set<std::pair<std::string, int>> announcedTurns, postedChats;
     bool hasActivationFailed = false, isTickingBotGames = false, isSchedulingBotGames = false;
 };

@@ -26,8 +26,7 @@ struct MatchOptions {
 /// Returns how many matches count towards the player's limit. Challenges that the player has not answered do not count.
 int CountMatchesToPlay(const MatchManager& service);
 
-/// Finds opponents and begins matches. The device of the player with the first turn creates the board. Requests are
-/// idempotent: a retry after a lost response returns the match that was already created.
+/// A retry after a lost response returns the match that was already created.
 class MatchStarter : public platform::Object {
 public:
     MatchStarter(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchBoards> boards)

@@ -63,8 +63,6 @@ private:
     platform::Seconds lastTick{0}; // time of the last call of UpdateTime
 };
 
-/// The list of the player's matches, which also contains other rows. Rows of matches with a time limit or a prize have
-/// an additional line.
 class MatchRows : public ScrollingListMultiView {
 public:
     static void Describe(platform::Description& d);

@@ -23,8 +23,7 @@ inline std::optional<BoardTheme> (*FindBoardTheme)(const std::string& theme) =
     [](const std::string&) -> std::optional<BoardTheme> { return std::nullopt; };
 
 struct Match;
-/// Returns the season whose decorations players can collect on the match's board; null if there is none. Matches of
-/// special game modes have no such decorations.
+/// Returns the season whose decorations players can collect in the match; null if there is none.
 const game::EntityTemplate* FindSeason(const Match& match);
 
 } // namespace client

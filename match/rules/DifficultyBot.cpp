@@ -40,8 +40,7 @@ private:
         if (cell != board.cells.end()) MoveToTray(cell->letter);
     }
 
-    /// Takes letters with which the bot can complete words. Chooses words at random that lack at most `maxLetters`
-    /// letters, as long as the tray has room for them.
+    /// Takes letters for random words that lack at most `maxLetters` letters.
     void TakeWords(int maxLetters) {
         std::vector<const BotBoard::Word*> candidates;
         for (const auto& word : board.words) {
@@ -81,9 +80,7 @@ bool PrefersSpecialCells(const BotDifficultyComponent& difficulty) {
     return prefers(difficulty.bonus_usage_type()) || prefers(difficulty.multiply_usage_type());
 }
 
-/// Removes the moves that use bonus or multiplier cells. Returns the letters that the bot should put back into the bag:
-/// those that the largest remaining move does not use. If all moves use such cells, keeps them all and returns no
-/// letters.
+/// Removes the moves that use special cells, and returns the letters that the bot should put back into the bag.
 std::vector<std::string> AvoidSpecialCells(std::vector<PossibleMove>& moves, const BotBoard& board,
                                            std::vector<std::string> tray) {
     if (std::ranges::none_of(moves, &PossibleMove::IsPlain)) return {};
@@ -102,11 +99,7 @@ void FilterMovesByBoardFill(std::vector<PossibleMove>& moves, float filledShare)
     if (std::ranges::any_of(moves, isSuitable)) std::erase_if(moves, std::not_fn(isSuitable));
 }
 
-/// Keeps only the moves that use a bonus cell, followed by those that use a multiplier cell in the way that
-/// `multiplierUsage` demands. Returns how many moves use a bonus cell.
-///
-/// If there are no moves of either kind, keeps the others and returns their number. With UseToSolve, this leaves out
-/// moves that would use a multiplier without completing a word, unless there are only such moves.
+/// Keeps the moves that suit the difficulty, the preferred ones first, and returns the number of preferred ones.
 size_t KeepSpecialCellMoves(std::vector<PossibleMove>& moves, BotBonusUsageType multiplierUsage) {
     std::vector<PossibleMove> preferred;
     for (const auto& move : moves)
@@ -135,9 +128,7 @@ int PickBetween(size_t size, float from, float to, client::Random& random) {
     return std::clamp(random.Next(low, std::max(low, high) + 1), 0, last);
 }
 
-/// First decides at random whether the bot should take the lead. Then sorts the suitable moves by points, and picks a
-/// random one from a part of this list. The difficulty sets how often the bot takes the lead, and which part of the
-/// list is used.
+/// The difficulty sets how often the bot takes the lead.
 PossibleMove PickMove(std::vector<PossibleMove> moves, int pointsBehind, const BotDifficultyComponent& difficulty,
                       bool prefersSpecialCells, client::Random& random) {
     const auto takesLead = [&](const PossibleMove& move) { return move.points > pointsBehind; };
@@ -152,8 +143,7 @@ PossibleMove PickMove(std::vector<PossibleMove> moves, int pointsBehind, const B
                                                     difficulty.winning_move_range_max(), random)
                                       : PickBetween(moves.size(), difficulty.losing_move_range_min(),
                                                     difficulty.losing_move_range_max(), random);
-    // Finds the move that would be at `pickedIndex` if both parts of the list were sorted by points. Only this move is
-    // needed, and sorting tens of thousands of moves would take longer than finding them.
+    // Sorting tens of thousands of moves would take longer than finding this one.
     const auto firstPartEnd = moves.begin() + firstPartSize, pickedMove = moves.begin() + pickedIndex;
     std::ranges::nth_element(pickedMove < firstPartEnd ? moves.begin() : firstPartEnd, pickedMove,
                              pickedMove < firstPartEnd ? firstPartEnd : moves.end(), {}, &PossibleMove::points);
@@ -188,8 +178,7 @@ std::optional<BotMove> ChooseDifficultyMove(const QuibbletGameState& state, std:
         tray = result.newTray = TrayDraw(board, std::move(pool), random).Run(difficulty.steal_config());
     }
 
-    // If the bag and the player together have at most one tray of letters, the player may place them all next turn. So
-    // this may be the bot's last turn. Depending on the difficulty, the bot then has to place its whole tray.
+    // Depending on the difficulty, the bot has to place its whole tray in what may be its last turn.
     const bool mustEmptyTray =
         !difficulty.allow_last_turn_spill() && state.remaining_letters_size() + CountHeldLetters(*player) <= TraySize;
     auto moves = ListMoves(board, tray);

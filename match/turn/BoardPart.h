@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// A component with one duty on the board. All parts share the board's node. A part calls parts of lower layers
-/// directly: `Part<TurnLetters>().Clear()`. It notifies higher layers through signals.
+/// A part calls parts of lower layers directly, and notifies higher layers through signals.
 class BoardPart : public platform::Component {
 protected:
     /// The current match and its phase.

@@ -65,7 +65,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     isDuel = match.IsDuelMatch();
     headerSwitch->SetState(GetExperimentVariant(ExperimentNames::FtueDailyGoals) == 1 ? "simple" : "normal");
     const bool hasSummary = turn && headerSwitch->State() == "normal";
-    headerSwitch->node->SetActive(hasSummary); // without a summary, the opponent's name uses the whole height
+    headerSwitch->node->SetActive(hasSummary);
     if (hasSummary)
         TurnSummaryLabel->SetText(Loc::alize(game::General, "waiting_last_turn",
                                              {{"points", std::to_string(turn->total_score())},
@@ -112,8 +112,6 @@ void MatchTurnWaitingState::MakeRoomForBoard() {
     UpdateNotificationButton();
 }
 
-/// Shows or hides the button that offers notifications. It is hidden while the opponent is at the board, because the
-/// opponent's turn will end soon.
 void MatchTurnWaitingState::UpdateNotificationButton() {
     const bool hasRoom = !isWacky && !NativeAd->node->IsActive() && !ProgressRow->IsActive() && !HasLargeAd();
     NotificationButton->SetActive(!isDuel && !LiveMark->IsActive() && hasRoom && PushNotifications() &&
@@ -141,8 +139,6 @@ platform::Task<void> MatchTurnWaitingState::ShowPlayButton() {
     playButtonSwitch->SetState("waiting");
 }
 
-/// Shows a native ad if one is available and the screen is large enough. Otherwise, in an experiment, shows the
-/// rectangle ad. Duels have no ads.
 void MatchTurnWaitingState::PlaceAd() {
     const bool hasNativeAd = !isDuel && client::AdRectangle::FitsScreen() && NativeAd->ShowOrRefresh();
     NativeAd->node->SetActive(hasNativeAd);

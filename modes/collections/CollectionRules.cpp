@@ -12,8 +12,7 @@ namespace game {
 
 namespace {
 const platform::Log collectionLog("game.CollectionEvent");
-// Name of the counter of rewarded videos and free spins in a collection. Every tenth spin wins a guaranteed prize. The
-// counter starts again at 0 with the first free spin of each video period.
+// Counts rewarded videos and free spins; every tenth spin wins a guaranteed prize.
 constexpr auto spinsCounter = "collections_infinite_roulette_spins";
 } // namespace
 

@@ -47,8 +47,6 @@ private:
     bool isBusy = false;
 };
 
-/// Shows a boss with a message and one button: when the first journey begins and ends, when the player has beaten a
-/// boss for the first time, and when hard mode begins.
 class DuelJourneyNewsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> DisplayFirstJourney();
@@ -96,8 +94,7 @@ public:
     static platform::Task<bool> Display(PlayerProfile profile);
     static void Describe(platform::Description& d);
 
-    /// Generates fictitious defeat counts for a bot's profile. Includes only bosses that the player of this device has
-    /// met. The same bot always gets the same counts.
+    /// Generates defeat counts for a bot's profile, always the same for the same bot.
     static Counts GenerateBotBossCount(std::int64_t botId);
     /// Returns a list cell for each boss, and a second cell for each boss that was also beaten in hard mode.
     static std::vector<DuelJourneyBossStatsCellData> MakeCells(const Counts& counts);

@@ -59,8 +59,7 @@ std::optional<DuelConfiguration::LevelRules> ParseLevelRules(const json::object&
     return DuelConfiguration::LevelRules{std::move(*levels), std::move(*boards)};
 }
 
-/// If the level rules are invalid, returns an override with empty ones. An invalid override must not be left out, since
-/// players' records refer to overrides by index.
+/// An invalid override must not be left out, since players' records refer to overrides by index.
 std::optional<DuelConfiguration::Override> ParseOverride(const json::object& raw) {
     DuelConfiguration::Override parsed{.levelRules = ParseLevelRules(raw).value_or(DuelConfiguration::LevelRules())};
     if (const auto* requirements = SafeGetList(raw, "Requirements"))

@@ -11,8 +11,7 @@ namespace client {
 
 class EventManager;
 
-/// Runs the weekly journey: a series of duels against bots, with a boss at the end. The matches are stored only in the
-/// player's record, not on the service.
+/// The matches are stored only in the player's record, not on the service.
 class DuelJourneyManager : public platform::Object {
 public:
     using Boss = game::DuelJourneyLocalComponent::Character;
@@ -23,9 +22,7 @@ public:
     void SetEvents(std::vector<DuelJourneyEvent> events);
 
     bool IsUnlocked() const;
-    /// Returns the journey to show. The journey that the player has played last comes first if its reward is unclaimed.
-    /// Otherwise this is the running journey. If none is running, it is the journey that the player has played last, or
-    /// else the next one. Null if there is none.
+    /// Returns the journey to show; null if there is none.
     const DuelJourneyEvent* GetEventInstance();
     Run CurrentRun();
     /// The next journey, and when the player can start it.
@@ -53,8 +50,7 @@ public:
     /// Returns all bosses in the order of the collection.
     static const google::protobuf::RepeatedPtrField<Boss>& AllBosses();
 
-    /// Resumes the match in progress, or starts the next level. Returns the id of the match; an empty string if it
-    /// could not be started.
+    /// Returns the id of the match; an empty string if it could not be started.
     platform::DetachedTask<std::string> BeginDuelsJourneyMatch();
     /// Begins the match and opens its board, or shows an error.
     platform::DetachedTask<void> PlayLevel();
@@ -66,11 +62,9 @@ public:
     platform::DetachedTask<bool> ReviveForVideo();
     bool CanReviveForVideo() const;
     platform::Task<void> GiveUp();
-    /// Claims the journey's reward and returns what was granted; nullopt if there was no reward. In the hard mode
-    /// experiment, this also restarts a running journey in hard mode. Each journey restarts only once.
+    /// Returns what was granted; nullopt if there was no reward.
     platform::DetachedTask<std::optional<std::vector<game::Grant>>> ClaimRewards();
-    /// Starts the hard mode of a running journey whose reward was claimed. Normally ClaimRewards() has already done
-    /// that, but not if the player has joined the experiment later.
+    /// Starts the hard mode of a running journey whose reward was claimed.
     platform::Task<void> BeginHardModeIfDue();
 
     /// Returns the number of levels won on an ended journey whose reward was not claimed; 0 once the player has seen
@@ -98,9 +92,7 @@ public:
     /// Logs whether the player accepted the offer to revive when no lives were left.
     void LogDuelJourneyViewPayToContinue(bool accepted);
 
-    /// Returns the id of the screen to open after a match. While levels are left to play, this is the journey's map. If
-    /// no level is left, or if the player has just claimed the reward, it is an empty string, which stands for the home
-    /// screen.
+    /// Returns the id of the screen to open after a match; an empty string stands for the home screen.
     std::string ScreenAfterMatch();
 
 private:

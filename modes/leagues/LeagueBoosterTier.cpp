@@ -95,8 +95,7 @@ Task<void> LeagueBoosterTier::Buy() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const int tier = tierIndex;
-    // Buys exactly the displayed tier, at its own price. The command's default is the next tier, which is the first one
-    // again if the active booster has expired since this tier was displayed.
+    // Buys exactly the displayed tier, since the command's default may be another one.
     const auto price = [tier]() -> std::optional<ResourcePrice> {
         const auto* content = Content();
         if (!content || tier >= content->tiers_size() || StateOf(tier) == State::Active) return std::nullopt;

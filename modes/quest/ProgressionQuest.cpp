@@ -52,8 +52,7 @@ QuestRoundState StateOf(const ProgressionQuestState& round, const ProgressionQue
                                                                                                         : NotStarted;
 }
 
-/// Whether the stored round is still valid. A round that is active or has an unclaimed prize remains valid after its
-/// quest has closed. Any other round must belong to the quest that is open now.
+/// A round that is active or has an unclaimed prize remains valid after its quest has closed.
 bool CanUseExistingState(const LivePlayer& player, Time now) {
     const auto& round = player.record.progression_quest_state();
     const auto* config = ConfigAt(player, round.config_index());

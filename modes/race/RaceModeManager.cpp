@@ -31,7 +31,6 @@ const game::AchievementPresentation& RaceModeManager::PresentationOf(const game:
 Run RaceModeManager::CurrentRun() {
     const auto standing = Standing();
     if (!standing.Config) return {};
-    // The id of a race is its start time. A race that the player has not started yet has none, so its id is -1.
     if (standing.Round == game::RacePhase::NotStarted) return {.id = -1};
     return {standing.StartedAt.time_since_epoch().count(), standing.Round != game::RacePhase::Active};
 }

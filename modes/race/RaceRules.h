@@ -4,8 +4,7 @@
 
 namespace game {
 
-// A race to a goal against four bots. The bots' scores change whenever the player's score changes. The player's record
-// stores the race in `race_mode_state`.
+// A race to a goal against four bots.
 
 enum class RacePhase { NotStarted, Active, TimesUp, OverLost, OverPlaced };
 
@@ -27,14 +26,12 @@ struct RaceStanding {
     bool IsWon() const { return Round == RacePhase::OverPlaced && Reward(); }
     bool HasReward() const { return IsWon() && !IsClaimed; }
 };
-/// Returns the race to show. The event may close while a screen displays a race. To get the result of that race even
-/// then, the screen passes its start time as `shownRaceStart`.
+/// A screen that shows a race passes its start time, to get its result even after the event has closed.
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceStart = {});
 
 /// Returns the index of the race that is open for the player now; -1 if there is none.
 int FindOpenRace(const LivePlayer& player, Time now);
-/// Returns the rivals' new scores after the player's score has changed to `score`. The rivals stay close to the player,
-/// and avoid equal scores. Those chosen at the start to beat the player reach the goal before the player does.
+/// Rivals chosen at the start to beat the player reach the goal before the player does.
 std::vector<int> CalculateRivalScores(const RaceModeState& race, const RaceModeConfig& config, int score, int goal,
                                       Time now);
 

@@ -57,7 +57,7 @@ void RegisterSoloHomeEntries() {
     home.AddDestination(KnownETs::FeatureSoloMode, [](const std::string&) {
         if (IsFreeDayPlayable() || !SoloModeManager::IsSoloMetaEnabled())
             WrapErrors(ServiceLocator::SoloModeManager->BeginFreeDay());
-        else // without a free puzzle, opens the calendar, where the player can buy past days and replays
+        else
             WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("SoloMetaView"));
     });
 }

@@ -123,8 +123,7 @@ void WeekendPointsTourneyView::OnShowing(bool back) {
     Stats::Count(StatsAction::weekend_tourney_view_ui, {{StatsProp::trigger, "banner"}});
 }
 
-/// Refreshes itself when a tourney begins or ends. If the player takes part in no tourney any more, the screen
-/// continues to show the last one.
+/// If the player takes part in no tourney any more, the screen continues to show the last one.
 void WeekendPointsTourneyView::Render() {
     ObserveRun(*this, &WeekendPointsTourneyManager::CurrentRun, [this] { Render(); });
     UpdateBooster();

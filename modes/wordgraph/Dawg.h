@@ -31,8 +31,7 @@ public:
     int GetLongestCommonPrefixLength(std::string_view word) const;
     /// Returns the words in the graph that are prefixes of `word`, the shortest first.
     std::vector<Entry> GetPrefixes(std::string_view word) const;
-    /// Returns all letter sequences in the graph whose first letter is in the first set, the second in the second set,
-    /// and so on. A sequence that is not a complete word has the default payload.
+    /// A sequence that is not a complete word has the default payload.
     std::vector<Entry> MatchTree(std::span<const std::u16string> letterSets) const;
 
     class Words;

@@ -30,8 +30,6 @@ private:
     bool isClicking = false;
 };
 
-/// Opens the next word, if necessary after a rewarded video. If all words of today are finished, shows the result of
-/// the first. While the daily leaderboard is running, opens the leaderboard's screen instead.
 platform::Task<void> EnterWordly(std::string source);
 /// Opens a board. `source` names the caller for analytics.
 platform::Task<void> BeginWordlyGame(int gameBoardEtid, std::string source, bool isProgressionQuest = false);

@@ -8,18 +8,14 @@ namespace platform {
 
 enum class ConsentStatus { Unknown = 0, NotRequired = 1, Required = 2, Obtained = 3 };
 
-/// Asks for the player's privacy consent in countries where the law requires it. Tests simulate such a country with
-/// `bridge.Script("ConsentGate.IsRequired", {.answer = true})`. The player's choices are stored in
-/// `DeviceStore::sharedPreferences`, under standard names, so that the ad services can read them.
+/// Asks for the player's privacy consent in countries where the law requires it.
 class ConsentGate {
 public:
     ConsentGate(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}
 
     /// Call at every start, before the other functions.
     Task<DeviceResult<bool>> UpdateInformation(const std::vector<std::string>& testDevices, bool pretendsEurope);
-    /// ShowFormIfRequired asks for consent if that is required and the player has not answered yet. ShowOptions lets
-    /// the player change the answer at any time. Both complete when the player closes the form. ShowFormIfRequired
-    /// completes at once if it shows none.
+    /// Asks for consent only if it is required and the player has not answered yet.
     Task<DeviceResult<bool>> ShowFormIfRequired();
     Task<DeviceResult<bool>> ShowOptions();
     ConsentStatus Status();

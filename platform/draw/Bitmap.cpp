@@ -74,8 +74,7 @@ std::shared_ptr<Bitmap> ApplyOrientation(const Bitmap& stored, int orientation) 
 
 /// Reads the size and orientation of a JPEG. Stops at the end marker, since phones append whole videos to a picture.
 std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
-    // Rejects files with very many scans. Even an empty scan takes time to decode, so a small file could keep the
-    // decoder busy for long. A progressive JPEG usually has ten scans.
+    // A small file with very many empty scans could keep the decoder busy for long.
     constexpr int maxScans = 100;
     std::optional<Header> header;
     int scans = 0, orientation = 0;
@@ -104,8 +103,7 @@ std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
     return header;
 }
 
-/// Reads type and size before decoding: a few bytes can claim to be a picture of many gigabytes. Also rejects files
-/// with unusual data before the size, since the decoder might read another size there.
+/// Reads the size before decoding, since a few bytes can claim to be a picture of many gigabytes.
 std::optional<Header> ReadHeader(std::span<const char> bytes) {
     const std::string_view text(bytes.data(), bytes.size());
     if (text.starts_with("\x89PNG\r\n\x1a\n") && bytes.size() >= 24 && text.substr(12, 4) == "IHDR" && IsSafePng(bytes))

@@ -5,8 +5,7 @@
 
 namespace platform {
 
-/// Scales and fades the drawing of a node and all below it during a transition. `centre`, in world space, stays in
-/// place while the node is scaled. Touches and layout are not affected.
+/// Scales and fades only the drawing of a node; touches and layout are not affected.
 class NodeTransition : public Component {
 public:
     float scale = 1, opacity = 1;
@@ -19,8 +18,7 @@ private:
 /// A snapshot of a node, shown for a moment after the node has gone.
 class NodeSnapshot : public Graphic {
 public:
-    /// Creates a snapshot of `node` that is drawn right behind the node `inFront`. The snapshot omits the node
-    /// `excluded`. Returns null if `node` is inactive or nothing has been drawn yet.
+    /// Returns null if `node` is inactive or nothing has been drawn yet.
     static Node* Create(const Node& node, const Node& inFront, const Node* excluded = nullptr);
 
 private:

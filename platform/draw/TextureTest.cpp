@@ -133,8 +133,7 @@ TEST(TextureTest, LateDrawingsAppearInTheNextFrame) {
     EXPECT_EQ(inNextFrame(3)->Width(), 27);
 }
 
-/// Tests that the cache keeps all bitmaps that are still shown, even if there are many. Otherwise a screen with many
-/// pictures would be redrawn in every frame, although nothing changes.
+/// If the cache dropped bitmaps that are still shown, they would be redrawn in every frame.
 TEST(TextureTest, BitmapsInUseStayCached) {
     const auto picture = *Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>)");
     std::vector<std::shared_ptr<const Bitmap>> shown;

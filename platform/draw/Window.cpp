@@ -72,8 +72,7 @@ void SaveBounds(SDL_Window* window) {
     SDL_GetWindowPosition(window, &x, &y);
     SDL_GetWindowSize(window, &width, &height);
     SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
-    // Does not save the size of a maximised window. Detects such a window by its size, since SDL no longer reports it
-    // as maximised after it was minimised.
+    // Detects a maximised window by its size, since SDL does not report it as maximised after it was minimised.
     SDL_Rect usableArea;
     if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &usableArea) == 0 && width >= usableArea.w &&
         height + top >= usableArea.h)

@@ -43,12 +43,7 @@ public:
     std::optional<Vec2> LastTapWithin(Seconds ago) const;
     /// Whether a touch has begun in this frame, and outside all of these nodes. Popups close when this is true.
     bool IsTouchedOutside(std::initializer_list<const Node*> nodes) const;
-    /// Call this when the screen has changed, since the player may still mean to tap what was there before. Ignores
-    /// taps for `duration`, counted from the next frame, which shows the change. A finger that is already down can
-    /// still drag, but no longer causes a tap.
-    ///
-    /// If the player has just tapped, also ignores further taps near the same position for half a second after that
-    /// tap, since they may belong to a double tap.
+    /// Call this when the screen has changed, since the player may still mean to tap what was there before.
     void IgnoreTaps(Seconds duration);
     bool IsIgnoringTaps(std::optional<Vec2> position = {}) const;
 

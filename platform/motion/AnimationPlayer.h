@@ -6,12 +6,7 @@
 
 namespace platform {
 
-/// Plays named clips on its node and the nodes below it. Each time it is enabled, begins with the start state of its
-/// clips.
-///
-/// Each event of a clip names an operation. The event calls this operation on the nearest component that has it, at or
-/// above this node. If no component has it, the event calls the handlers of `event`. Tasks wait for the event at a
-/// clip's end. If the clip is missing or has no events, `endEvent` is sent instead, so that no task waits for ever.
+/// The events of a clip call operations of the nearest component, at or above this node, that has them.
 class AnimationPlayer : public Component {
 public:
     static void Describe(Description& d);

@@ -24,8 +24,7 @@ template <class V> Tween Move(Node& node, V (Node::*get)() const, void (Node::*s
     return TweenValue(node, [=, &node] { return (node.*get)(); }, [=, &node](V now) { (node.*set)(now); }, to, timing);
 }
 
-/// Rotates to `target`, or by `target` if relative. With `changesOnlyZ`, changes only the angle about the z axis, so
-/// that other tweens can change the other angles at the same time.
+/// With `changesOnlyZ`, other tweens can change the other angles at the same time.
 class TurnMotion : public Motion {
 public:
     TurnMotion(Node& node, Vec3 target, bool isRelative, bool changesOnlyZ = false)

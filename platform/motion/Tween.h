@@ -27,8 +27,7 @@ public:
     virtual ~Motion() = default;
     /// Called when the movement starts, after its delay: reads the start value.
     virtual void Begin() {}
-    /// Sets the value that the target has at `progress`, the share of the duration that has passed, from 0 to 1. The
-    /// implementation has to apply `ease` to this share.
+    /// `progress` is the share of the duration that has passed, from 0 to 1, before `ease` is applied.
     virtual void Apply(double progress, const Curve& ease) = 0;
     /// Called before each repetition of the motion.
     virtual void Restart() {}
@@ -74,8 +73,7 @@ void StopAllTweens();
 int CountRunningTweens();
 /// Whether a tween is running that will end by itself.
 bool HasFiniteTween();
-/// Advances all tweens. Call this once a frame, before timers run, so that a tween of half a second has ended when a
-/// wait of half a second ends. `isInUse` is false if there was no recent input: LoopWhileInUse tweens then pause.
+/// Call this once a frame, before timers run.
 void AdvanceTweens(bool isInUse = true);
 
 // --- Moving any value.

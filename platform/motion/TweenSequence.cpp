@@ -64,8 +64,7 @@ private:
 TweenSequence& TweenSequence::At(Seconds time, Tween step) {
     auto& tween = step.state;
     if (!tween) return *this;
-    // A tween starts when it is created. If its length is 0, it has already applied its end value. This is undone until
-    // its step of the sequence starts.
+    // Undoes the end value that a tween of length 0 has already applied.
     if (tween->hasBegun) {
         tween->motion->Apply(0, tween->timing.ease);
         tween->hasBegun = false;

@@ -9,8 +9,6 @@ class Layout {
 public:
     /// Combines the size hints of the node's components. Returns false if none of them has one.
     static bool GetContentSizeHint(const Node& node, Axis axis, SizeHint& hint);
-    /// Returns a child's size hint. It comes from the child's LayoutItem, else from its own size if that is fixed, else
-    /// from its content. A child that is stretched between its anchors and has no content takes the remaining room.
     static SizeHint GetSizeHint(const Node& node, Axis axis);
     static bool HasLimitChanged(const Node& node);
     /// Returns the topmost node whose layout depends on this one; null for none.

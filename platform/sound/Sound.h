@@ -35,8 +35,7 @@ public:
     bool IsMuted() const { return muted; }
 
 protected:
-    /// Called after each change of the volume, the fading or the muting. `music` is the volume of the music after
-    /// fading. It does not become 0 when the sound is muted.
+    /// `music` is the volume of the music after fading, even if the sound is muted.
     virtual void ApplyVolumes(float music, bool muted) = 0;
     void EndFade();
 
@@ -70,10 +69,7 @@ protected:
     void ApplyVolumes(float volume, bool muted) override { effectiveMusicVolume = muted ? 0 : volume; }
 };
 
-/// Plays the sound files of a folder. `ButtonClick.ogg` is the clip "ButtonClick". `Clock.loop.ogg` is the clip
-/// "Clock", which repeats until it is stopped. `Right.1.ogg`, `Right.2.ogg` and so on belong to one clip: each call of
-/// Play() uses the next file. After a pause of two seconds, the first file is used again. Files in the subfolder
-/// `music` are tracks. Returns a SilentSound if there is no audio device.
+/// The name of a file says how its clip plays: `Clock.loop.ogg` repeats, `Right.1.ogg` and `Right.2.ogg` take turns.
 std::unique_ptr<Sound> OpenSound(const std::filesystem::path& folder);
 
 } // namespace platform

@@ -27,8 +27,7 @@ public:
 
     /// Emitted when the player or the code has changed the text.
     Signal<const std::string&> changed;
-    /// Emitted when the player presses the done key, before `editingEnded`. If nothing listens to this signal, the key
-    /// moves the focus to the next field of the form instead. After the last field, `Input::formCompleted` is emitted.
+    /// If nothing listens to this signal, the done key moves the focus to the next field instead.
     Signal<const std::string&> submitted;
     Signal<> focusGained;
     Signal<const std::string&> editingEnded;
@@ -49,8 +48,7 @@ private:
     /// the beginning.
     void ScrollToCaret();
     std::string DisplayedText(int characters) const;
-    /// Returns where the caret is drawn if it stands before the character with this index. The rectangle is relative to
-    /// the upper left corner of the label, and y grows upwards.
+    /// The rectangle is relative to the upper left corner of the label, and y grows upwards.
     Rect CaretAt(int character) const;
     int CharacterAt(Vec2 pointOnScreen) const;
     /// Returns all fields of the page that the player can fill in; empty if this is the only one.

@@ -32,8 +32,7 @@ void AchievementUI::Refresh() {
     if (!achievement) return;
     const auto track = game::TrackOf(*GameState::Player, *achievement, GameTime::Now());
     descriptionText->SetText(DescribeGoal(*achievement));
-    // While a reward is unclaimed, shows the points that its tier requires. The player's current points may be lower,
-    // because the points for a streak are reset when the streak ends.
+    // The points for a streak are reset when the streak ends, even if a reward is still unclaimed.
     ShowPoints(track.HasReward() ? track.CurrentTierPoints() : track.Points);
     ShowRewards(*achievement, track.CurrentTier());
     rowState->SetState(track.IsComplete() ? "complete" : track.HasReward() ? "claim" : "normal");

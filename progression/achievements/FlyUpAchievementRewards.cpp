@@ -28,8 +28,6 @@ void FlyUpAchievementRewards::OnFrame() {
 platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewards, bool checkLevelUp,
                                                    std::string title) {
     static platform::Ref<FlyUpAchievementRewards> currentBanner;
-    // A banner without a title replaces the current one immediately. A banner with a title waits until the current one
-    // is gone.
     if (currentBanner && title.empty()) Destroy(currentBanner->node);
     while (currentBanner) co_await platform::NextFrame();
     if (!ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return;

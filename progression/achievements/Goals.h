@@ -6,9 +6,7 @@
 
 namespace game {
 
-// Goals count certain actions of the player and give rewards. Achievements, missions, daily goals, seasons and
-// collections are all goals. Each has a content record with an achievement component, which defines the actions, the
-// tiers and the rewards.
+// Achievements, missions, daily goals, seasons and collections are all goals.
 
 /// The tiers of a goal, and how far the player has come.
 struct GoalTrack {
@@ -27,8 +25,7 @@ struct GoalTrack {
 GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& achievement, Time now);
 /// Returns the points and rewards of a tier, which may differ between players; null if the tier has none.
 const AchievementTierGoal* TierGoalOf(const LivePlayer& player, const EntityTemplate& achievement, int tier, Time now);
-/// A tier may have several alternative goals for different players. Returns the index of the one for this player.
-/// Returns none if the tier has no goals.
+/// Returns the index of the tier's goal for this player; none if the tier has no goals.
 std::optional<int> ChooseGoal(const LivePlayer& player, const EntityTemplate& achievement, int tier, Time now);
 /// Returns the points needed for a tier. For daily goals, seasons, tile collections and the travel mode, they depend on
 /// how much the player plays.
@@ -39,8 +36,7 @@ int CountReached(const std::vector<int>& goals, int points);
 /// Returns the goal's category for analytics, such as "classic" or "daily".
 std::string GoalCategory(const EntityTemplate& achievement);
 
-/// The goals for which actions count now. Each feature registers a function that returns its goals, with AddOpenGoals.
-/// The function runs for each action of the player, so it must be fast.
+/// The function passed to AddOpenGoals runs for each action of the player, so it must be fast.
 using OpenGoals = std::vector<const EntityTemplate*>;
 void AddOpenGoals(std::string feature, OpenGoals (*goals)(const LivePlayer& player));
 OpenGoals GetOpenGoals(const LivePlayer& player);
@@ -70,8 +66,7 @@ platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action,
 /// Returns the progress that the last turn brought for a goal, to be shown in a progress bar. None if it brought none.
 std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal);
 
-/// For each of these goals, grants the rewards of all tiers that the player has reached but not claimed. Runs
-/// `extraCommands` in the same save. Returns the rewards. A second call returns none.
+/// Grants all unclaimed rewards of these goals, and runs `extraCommands` in the same save.
 platform::DetachedTask<std::vector<game::Grant>> ClaimReachedTiers(std::vector<int> etids,
                                                                    std::vector<game::PlayerCommand> extraCommands = {});
 /// Like ClaimReachedTiers, but for one goal, and only for the first tier that is not claimed.

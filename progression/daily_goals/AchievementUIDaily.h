@@ -5,7 +5,6 @@
 
 namespace client {
 
-/// Shows the daily goal as a row or a card. While no goal is active, shows the time until the next one.
 class AchievementUIDaily : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -9,8 +9,7 @@
 
 namespace client {
 
-/// Returns whether the challenge may be replaced by another one. Asks for confirmation if the player has made progress
-/// in it and can pay for the replacement. The question names the challenge, since the cards scroll automatically.
+/// Asks for confirmation if the player has made progress in the challenge and can pay for the replacement.
 platform::Task<bool> ConfirmChallengeSkip(int etid);
 
 /// A card with a challenge. Shows its progress and its remaining time, and has a button that replaces the challenge for
@@ -43,8 +42,7 @@ class RewardPassAchievementScroller : public platform::Component, public ICarous
 public:
     static void Describe(platform::Description& d);
     void Init();
-    /// Shows the current challenges. Rebuilds all cards if the number of challenges or more than one challenge has
-    /// changed. Otherwise keeps the unchanged cards.
+    /// Keeps the unchanged cards if only one challenge has changed.
     void ReloadData();
     void ScrollToNextClaimable();
 

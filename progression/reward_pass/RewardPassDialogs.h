@@ -10,8 +10,6 @@
 
 namespace client {
 
-/// Offers the season's pass, and shows the premium rewards that the player would receive immediately. There are two
-/// layouts: one for players who tap the offer, and one for the automatic reminder.
 class RewardPassPurchaseDialog : public AnswerDialog<PurchaseResult> {
 public:
     static void Describe(platform::Description& d);

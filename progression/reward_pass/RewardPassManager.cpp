@@ -371,7 +371,6 @@ void RegisterRewardPass(Features& features) {
     features.At(LifecycleEvent::EveryFrame, ServiceLocator::RewardPass, &RewardPassManager::Update);
 
     HomeEntries& home = HomeEntries::Get();
-    // Between two seasons, the tab offers unclaimed rewards of the previous season and shows when the next one starts.
     // While the service is unreachable, the season is unknown, but the tab stays visible.
     home.AddEntry<TabButton>(HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass", [] {
         return ServiceLocator::RewardPass && Pass().IsUnlocked() &&

@@ -8,15 +8,12 @@
 
 namespace client {
 
-/// A tier with its free and its premium reward. If it is the next tier, a bar shows how many of its keys the player has
-/// collected.
 class RewardPassRewardItem : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
     void Refresh() override;
 
-    /// Prepares the bar for new keys. Call this before they fly to the cell. AnimateKeyInc is called for each key that
-    /// arrives, but only the first call fills the bar, for all keys at once.
+    /// Call this before new keys fly to the cell.
     void ResetKeysIncAnim() { firstKeyArrived = false; }
     void AnimateKeyInc(int keyAmount);
     /// The node to which the keys fly.
@@ -40,8 +37,7 @@ private:
     platform::Ref<platform::Node> progressContainer, premiumLock;
     platform::Ref<platform::Image> progressBar;
     platform::Ref<platform::OpacityGroup> rays;
-    /// The numbers on the progress bar. `toKeysAmt` is how many keys the player needs to get from the previous tier to
-    /// this one. `fromKeysAmt` is how many of them the player has collected.
+    /// The numbers on the progress bar, in keys since the previous tier.
     int fromKeysAmt = 0, toKeysAmt = 0;
     bool firstKeyArrived = false;
 };

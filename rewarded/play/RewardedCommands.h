@@ -8,8 +8,7 @@ namespace game {
 PlayerCommand CreateRewardedAppDetailsCommand(std::string email, std::string name);
 /// Records that the game has shown the player the payment for the offer.
 PlayerCommand CreateRewardedAppOfferCelebratedCommand(std::int32_t offerId);
-/// Records that the service has registered the player. From then on, each start of the game waits for the service's
-/// response, so that the home screen can show the player's balance.
+/// After this command, each start of the game waits for the service's response.
 PlayerCommand CreateRewardedAppInitCommand();
 void AddRewardedPlayCommands(CommandTable& commands);
 

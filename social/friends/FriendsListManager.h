@@ -22,21 +22,17 @@ public:
 
     /// Returns the profiles of all friends, the most recently met first.
     platform::Task<std::vector<PlayerProfile>> LoadAllFriendsProfiles();
-    /// Adds a friend and shows a confirmation. With `canPlayNow`, the confirmation offers a match. Returns whether the
-    /// player has started a match.
+    /// Returns whether the player has started a match, which the confirmation offers if `canPlayNow` is set.
     platform::DetachedTask<bool> TryAddNewFriend(std::int64_t playerId, std::string source, bool canPlayNow);
     platform::DetachedTask<bool> TryRemoveFriend(std::int64_t playerId);
     /// Starts a match with a friend. Opens it if the player is on the home screen. Returns whether a match was started.
     platform::DetachedTask<bool> StartMatchWithFriend(PlayerProfile profile, std::string source);
 
-    /// Suggests a new friend: a player who has added this player, or a bot that this player has met. Suggests each only
-    /// once, and waits some time between suggestions. Returns whether the player has started a match with the new
-    /// friend.
+    /// Returns whether the player has started a match with the suggested friend.
     platform::Task<bool> SuggestFriend();
     /// Returns how many players who have added this player can be suggested as friends now.
     int CountSuggestions() const;
-    /// Called after a match against a bot. Schedules a friend request from the bot, some hours later. Does nothing if
-    /// the bot is already a friend, or if the maximum number of such requests is reached.
+    /// Call this after a match against a bot, which may then send a friend request some hours later.
     void TrySetBotAdds(std::int64_t botId);
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 

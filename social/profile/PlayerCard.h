@@ -17,8 +17,6 @@ struct PlayerCardParams : AnswerDialogParams<bool> {
     PlayerStats Stats;
 };
 
-/// The dialog with a player's profile, statistics and actions. There are two designs: PlayerProfileDialog and
-/// PlayerStatsDialog.
 class PlayerCard : public AnswerDialog<bool> {
 public:
     /// Returns once the card is closed. If the player has no statistics, shows an alert instead of the card.

@@ -9,8 +9,6 @@ namespace client {
 
 class PlayerProfilePic;
 
-/// Shows a member of the player's team. Its buttons remove the member from the team, or make the member the team's
-/// leader.
 class EditTeamMemberDialog : public AnswerDialog<bool> {
 public:
     static bool CanEdit(const TeamMember& member);

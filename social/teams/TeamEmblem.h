@@ -7,7 +7,6 @@ namespace client {
 
 class PlayerProfile;
 
-/// Shows the emblem of a team, or of a player's team. Without a team it is hidden, or shows the layout's default icon.
 class TeamEmblem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -30,8 +30,7 @@ private:
     bool isBusy = false;
 };
 
-/// Joins a team, or asks to join if it needs an approval. Shows a loading screen and the result. Returns whether the
-/// player is now a member.
+/// Returns whether the player is now a member.
 platform::Task<bool> JoinTeam(TeamSummary team, std::string source);
 
 /// Returns the reason why the player cannot join this team. Empty if the player can join, or is already a member.

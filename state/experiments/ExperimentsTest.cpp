@@ -174,8 +174,7 @@ TEST_F(ConfigurationOverridesTest, ADecisionIsMadeOnceAndKept) {
     EXPECT_EQ(StoredState().assigned_treatment(), 2);
     StoredState().set_hash_roll(40);
 
-    // At a hash rate of 30, the player's roll of 40 is outside the experiment. At a rate of 50 it is inside again, and
-    // the player gets the stored variant.
+    // The player's roll of 40 is outside the experiment at a hash rate of 30, and inside at 50.
     configuration.set_hash_rate(30);
     EXPECT_EQ(StartGame(), std::nullopt);
     EXPECT_EQ(cups, 7);

@@ -16,7 +16,6 @@ namespace {
 constexpr Vec2 cellSize{138, 138};
 constexpr float sideMargin = 3;
 
-/// Returns the maximum font size. An experiment allows larger text.
 float MaxFontSize(bool hasTwoClues) {
     if (game::GetExperimentVariant(ExperimentNames::ClueFontSizeIncrease) != 1) return 34;
     return hasTwoClues ? 35 : 50;

@@ -17,8 +17,7 @@ struct StreakOffer {
     std::string reason;           // reported to analytics when a video is watched
     std::string rewardedCurrency = {};
     int rewardedAmount = -1;
-    /// Returns the commands that keep the streak. `coins` is the price, or 0 if the player watched a video. If this
-    /// function is not set, the caller has to keep the streak.
+    /// `coins` is 0 if the player watched a video. Without this function, the caller has to keep the streak.
     std::function<std::vector<game::PlayerCommand>(int coins)> createKeepCommands = {};
 };
 

@@ -23,8 +23,7 @@ public:
     ListCellItem* GetCellViewAtDataIndex(int dataIndex) const;
     void JumpToDataIndex(int dataIndex) { Scroller->JumpToDataIndex(dataIndex); }
     void SnapToCell(int dataIndex, const std::function<void()>& callback = {});
-    /// Scrolls smoothly to a cell after a delay. The position `cellOffset` in the cell is aligned with the position
-    /// `scrollerOffset` in the visible area. Both range from 0 (start) to 1 (end).
+    /// Aligns the position `cellOffset` of the cell with `scrollerOffset` of the visible area, both from 0 to 1.
     platform::Task<void> DelayScroll(int dataIndex, platform::Seconds delay, float scrollerOffset, float cellOffset,
                                      platform::Seconds scrollTime, bool useSpacing = true);
 

@@ -269,8 +269,6 @@ TEST_F(LocalizationTest, FirstLoadingScreenUsesDeviceLanguage) {
     EXPECT_EQ(manager->GetLocale(), "en-US") << "the saved language must not change yet, since it may not be offered";
 }
 
-/// Runs the start-up step that follows the loading of the player, with the content that is packed with the game and
-/// without a network.
 TEST_F(LocalizationTest, ChoosesSupportedLanguage) {
     platform::Devices::Use({.profile = folder.Path()});
     game::GlobalConfiguration configuration;

@@ -25,14 +25,11 @@ struct InterstitialResult {
     int EntityTemplateId = 0;
     std::string Context;
     std::string Reason;
-    /// The prompt that follows this one; null if there is none. Normally the planner opens it afterwards. But if this
-    /// prompt is an offer in place of an ad, `Nested` is that ad. Then the offer itself opens the ad if the player
-    /// prefers it.
+    /// The prompt that follows this one; null if there is none.
     std::shared_ptr<const InterstitialResult> Nested = {};
 };
 
-/// The function that shows a prompt: either one without parameters, such as `&TeaBreakDialog::Display`, or one that
-/// takes the planner's InterstitialResult.
+/// A function without parameters, or one that takes the planner's InterstitialResult.
 class ShowPrompt {
 public:
     template <class Show>
@@ -51,13 +48,11 @@ private:
 
 /// A prompt that opens by itself when the player goes from one screen to another.
 struct PlannedPrompt {
-    /// Whether the prompt has something to show now. Called at each transition, so it must be fast. If it is not set,
-    /// the prompt never opens by itself, but only together with another one.
+    /// Called at each transition, so it must be fast. If it is not set, the prompt never opens by itself.
     std::function<bool(const std::string& context)> isAvailable = {};
     /// Completes when the prompt is closed. Returns true if the player accepted it.
     ShowPrompt show;
-    /// `isRateLimited`: whether `ad_tuning` in the prompt's content record limits how often the prompt opens.
-    /// `getRateLimitRecord`: if set, returns the id of another content record, whose `ad_tuning` is used instead.
+    /// `getRateLimitRecord` returns the content record whose `ad_tuning` is used instead of the prompt's own.
     bool isRateLimited = true;
     std::function<int()> getRateLimitRecord = {};
     AfterPrompt after = AfterPrompt::MoreIfRefused;

@@ -32,8 +32,7 @@ public:
     void Hide() override;
 
 protected:
-    /// Subscribes to the events that the page needs. A page may be displayed twice in a row, so this function first
-    /// removes the previous subscriptions. Overrides must begin with a call of this function.
+    /// Overrides must begin with a call of this function, which removes the previous subscriptions.
     virtual void Subscribe() { Unsubscribe(); }
     virtual void Unsubscribe() {}
 

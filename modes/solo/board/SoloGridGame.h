@@ -26,8 +26,7 @@ public:
     void Init(game::SoloBoardId boardId, Callbacks callbacks);
     void SelectInitialClue();
 
-    /// Returns the displayed board. This also works after a journey has removed the completed board from the record. Do
-    /// not keep the reference across a `co_await`.
+    /// Do not keep the reference across a `co_await`.
     const game::SoloBoard& Board() const;
     game::SoloBoardId BoardId() const { return boardId; }
     int SelectedHint() const { return cursor.Hint(); }
@@ -66,7 +65,6 @@ private:
     void OnFrame() override;
     void MakeCells();
     void FitBoard();
-    /// Calls `move` with the cursor, then updates the highlighted cells and the displayed clue.
     void MoveCursor(const std::function<void(SoloCursor&, const game::SoloBoard&)>& move);
     void ShowSelection(bool on);
     void OnCellTapped(int index);

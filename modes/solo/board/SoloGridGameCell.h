@@ -9,7 +9,6 @@
 
 namespace client {
 
-/// Displays one cell of a solo board: one or two clues, a letter, or nothing.
 class SoloGridGameCell : public platform::Component, public platform::PointerClickHandler {
 public:
     static void Describe(platform::Description& d);
@@ -25,8 +24,7 @@ public:
     // --- Animations. The letters of a word light up one after the other, and fade out together.
     void PlayEnterLetterTween();
     platform::Task<void> PlayHintSolvedFeedback(int letterIndex, int numLetters);
-    /// For letters that are revealed together. They light up one after the other, and fade out at the same time. This
-    /// letter lights up after `delay`, the last one after `longestDelay`.
+    /// This letter lights up after `delay`, the last one after `longestDelay`.
     platform::Task<void> PlayCellRevealedFeedback(std::chrono::milliseconds delay,
                                                   std::chrono::milliseconds longestDelay);
 

@@ -33,8 +33,7 @@ struct FinishedSoloBoard {
 /// Returns the board for display, even if it has just been completed and removed.
 const SoloBoard* FindSoloBoardToShow(LivePlayer& player, SoloBoardId id);
 
-/// Whether the board is consistent: it has all its cells, its words fit on it, and every letter belongs to a word. A
-/// damaged save can contain invalid boards; they are replaced by new ones.
+/// Damaged saves can contain invalid boards.
 bool IsValidSoloBoard(const SoloBoard& board);
 
 int GridCoordToCellIndex(int row, int col, int width);

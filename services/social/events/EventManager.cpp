@@ -164,8 +164,6 @@ Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance 
     co_return claim;
 }
 
-/// Whether the loaded leaderboard can still be used. It must be less than a minute old and include all points of the
-/// player. If the event has ended, it must have been loaded after the end.
 bool EventManager::IsFresh(const EventInstance& event) const {
     const auto found = leaderboards.find(event.UniqueId);
     if (found == leaderboards.end()) return false;
