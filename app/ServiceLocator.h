@@ -88,8 +88,7 @@ class XPromoManager;
 
 [[noreturn]] void ThrowEmptySlot(const char* caller);
 
-/// A pointer to one service. Its constructor is defined in ServiceLocator.cpp, so files that use a service do not
-/// compile it. This makes them compile a third faster.
+/// A pointer to one service. Defining the constructor here would slow down compilation.
 template <class T> struct Slot : std::shared_ptr<T> {
     Slot();
     using std::shared_ptr<T>::operator=;
@@ -101,9 +100,7 @@ template <class T> struct Slot : std::shared_ptr<T> {
     T& operator*() const { return *operator->(); }
 };
 
-/// One slot per service, filled during start-up. A slot is empty until its start-up step has run, so test it before
-/// use. Do not keep a slot's value across a restart. The types are only declared here, so that this header compiles
-/// fast.
+/// One slot per service. Test a slot before use, since it is empty until its start-up step has run.
 struct ServiceLocator {
     /// Creates the services that the start-up itself needs; called again after each restart.
     static void Bootstrap(std::shared_ptr<const game::CommandTable> commands);

@@ -20,9 +20,7 @@ struct PlayerDataTransfer {
     void Move(std::string_view table, std::string_view column) const {
         call.Data().Run(fmt::format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} = ?2", table, column), to, from);
     }
-    /// Gives the guest's relations to other players, such as friendships, to the account that the guest signs in to
-    /// (`to`). If this account already has the same relation, the guest's one is deleted. A relation between the guest
-    /// and this account is deleted, too.
+    /// Gives the guest's relations to other players, such as friendships, to the account `to`.
     void MovePairs(std::string_view table, std::string_view firstColumn, std::string_view secondColumn) const {
         Move(table, firstColumn);
         Move(table, secondColumn);
@@ -38,8 +36,7 @@ struct PlayerDataTransfer {
     void ReplaceId(json::value& id) const {
         if (id.is_int64() && id.get_int64() == from) id = to;
     }
-    /// Replaces the guest's id in the JSON text of a board, where ids stand in quotation marks. `quote` is the
-    /// quotation mark: `"`, or `\"` if the text is itself stored inside a JSON string.
+    /// `quote` is `"`, or `\"` if the text is itself stored inside a JSON string.
     std::string ReplaceIdsOnBoard(std::string_view board, std::string_view quote) const {
         const auto quotedId = [&](Id player) { return fmt::format("{0}{1}{0}", quote, player); };
         return boost::replace_all_copy(std::string(board), quotedId(from), quotedId(to));

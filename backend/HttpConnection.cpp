@@ -17,8 +17,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::size_t bodyLimit = 17 << 20, smallBodyLimit = 64 << 10;
-/// While the write-ahead log (WAL) is too long, each page that a request adds to it has this cost. The cost counts like
-/// CPU time towards the client's rate limit.
+/// Cost of each page that a request adds to the write-ahead log (WAL) while the log is too long.
 constexpr auto pageCost = 1ms;
 
 std::string_view ToStringView(boost::core::string_view text) { return {text.data(), text.size()}; }
@@ -95,8 +94,7 @@ private:
                                                .signature = ToStringView(request["Session-Id"]),
                                                .session = ToStringView(request["Storage-Session"]),
                                                .clientAddress = client->name});
-        // If the write-ahead log (WAL) is too long, for example during a backup, the pages that this request has added
-        // count towards the client's rate limit. Otherwise one client could fill the disk.
+        // Charges the client for the log pages that it has added, since otherwise one client could fill the disk.
         if (data.WriteDelay() >= 100ms)
             listener.queue.AddCost(pageCost * std::max(0, data.WalPages() - walPagesBefore));
         return reply;

@@ -12,8 +12,7 @@ PlayerCommand CreateCosmeticUseCommand(CosmeticKind kind, int cosmeticEtid);
 bool CanUseCosmetic(const LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now);
 /// Creates a command that shows or hides all tile styles on boards. The player's own style stays equipped.
 PlayerCommand CreateHideTileStylesCommand(bool areHidden);
-/// Creates a command that stores which tile style a bot uses; 0 for the default style. The game chooses these styles at
-/// random. After some time, they expire for all bots together, and new ones are chosen.
+/// Creates a command that stores which tile style a bot uses; 0 for the default style.
 PlayerCommand CreateBotTileStyleCommand(std::int64_t botId, int tileEtid);
 bool HaveBotTileStylesExpired(const LivePlayer& player, Time now);
 void AddCosmeticUseCommands(CommandTable& commands);

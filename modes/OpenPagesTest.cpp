@@ -81,7 +81,7 @@ private:
         lastClockUpdate = platform::MainLoop::Get().RealTime();
         GoHome();
     }
-    /// Advances to `moment`, with the game running or, if `isAway` is true, suspended.
+    /// Advances the time to `moment`. If `isAway` is true, the game is suspended meanwhile.
     void PassUntil(platform::Time moment, bool isAway = false) {
         const Seconds remaining(moment - GameTime::Now());
         if (remaining <= Seconds(0)) return;
@@ -179,8 +179,7 @@ private:
         return entrances;
     }
 
-    /// Opens the page that was visited least, sometimes taps a few buttons there, and keeps the page open until after
-    /// `end`. Checks that the next tap on a button of the page has an effect.
+    /// Keeps a page open past `end`, and checks that the next tap on one of its buttons has an effect.
     void KeepPageOpenPast(platform::Time end) {
         PassUntil(end - std::chrono::minutes(2));
         GoHome();
@@ -215,8 +214,7 @@ private:
         EXPECT_EQ(CurrentPage(), page) << button << " did nothing on a page that was open when the event ended";
         GoHome();
     }
-    /// Whether the tap changed a text on the screen or executed a command. Commands are detected by
-    /// HomeEntries::changed. This is also emitted twice a second, so a tap without effect can return true.
+    /// Can return true for a tap without effect.
     static bool HasEffect(const std::function<void()>& tap) {
         const auto textsBefore = ReadTexts();
         const auto listener = std::make_shared<platform::Object>();

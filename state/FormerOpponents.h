@@ -9,8 +9,7 @@ namespace game {
 class Player;
 class VersusStats;
 
-// Opponents whom the player has not met for a long time. The record keeps only those of their statistics that screens
-// show, which takes a tenth of the space.
+// Opponents whom the player has not met for a long time, with only those statistics that screens show.
 
 std::optional<VersusStats> FindFormerOpponent(const Player& player, std::int64_t id);
 /// Reduces the full statistics of these opponents to the short form. The short form is kept for the latest 5000

@@ -49,8 +49,7 @@ public:
     /// Shows the screen with this id and returns it. Returns an empty reference for an unknown id.
     platform::Task<platform::Ref<ScreenView>> ShowScreenAsync(std::string id, bool immediate = false,
                                                               bool back = false);
-    /// Shows the screen after it has prepared itself with the parameters. Does nothing if ConfirmLeavingScreen returns
-    /// false. Throws for an unknown id.
+    /// Shows the screen after it has prepared itself with the parameters.
     platform::Task<void> BeginShowScreenAsync(std::string id, std::shared_ptr<BaseScreenViewParams> parameters = {});
     /// Shows a screen when a button is tapped. Does nothing while input is disabled.
     void ShowScreen(std::string id);

@@ -28,15 +28,12 @@ Run CurrentDay();
 /// or restored connection. It is called before the next touch is handled, so that the player cannot buy or claim
 /// anything in the old run. For a hidden page, it is called when the page is visible again.
 void ObserveRun(platform::Component& page, FindRun find, std::function<void()> onChange);
-/// Closes a screen that shows only one run of an event, when that run is over. If a dialog covers the screen, waits
-/// until the dialog is closed.
+/// Closes a screen that shows only one run of an event, when that run is over.
 void LeaveWhenRunEnds(ScreenView& screen, FindRun find);
 /// Closes a dialog that shows only one run of an event, as soon as that run is over.
 void LeaveWhenRunEnds(BaseDialog& dialog, FindRun find);
 
-/// Calls `draw` each time a rewarded video becomes available or unavailable. This also happens after each video,
-/// because the next one takes some seconds to load. Call this function from each page that offers something for a
-/// video, whenever it draws the offer. While `isRightMoment` returns false, the call of `draw` is postponed.
+/// Calls `draw` when a rewarded video becomes available or unavailable, as soon as `isRightMoment` returns true.
 void ObserveVideos(
     platform::Component& page, std::function<void()> draw, std::function<bool()> isRightMoment = [] { return true; });
 

@@ -37,8 +37,7 @@ bool IsTokenRejected(int errorCode);
 /// Sets the function that is called when the service rejects the session token of a request. It receives that token.
 void SetTokenRejectedCallback(std::function<void(const std::string& userToken)> callback);
 
-/// A response of a service. If the service refuses a request, that is a normal response with an error code, not an
-/// exception: the caller decides what to do.
+/// A refused request is a normal response with an error code, not an exception.
 struct ServiceResponse {
     bool Successful = false;
     int ErrorCode = ServiceError::UnknownErrorCode;

@@ -31,8 +31,7 @@ public:
     platform::Driver& GetDriver() { return driver; }
     /// Whether the game has started completely. A start fails if there is no save and the service is unreachable.
     static bool IsGameRunning() { return GameState::Player && GameState::LoadComplete && !GameState::IsRestarting; }
-    /// Whether the main player's game is online. The friends run in the same process, so they cannot play while it is
-    /// offline.
+    /// Whether the main player's game is online. The friends cannot play while it is offline.
     static bool IsOnline() { return !ApiHost().empty(); }
     /// Lets each friend take a turn if it is the friend's turn in a match.
     void LetFriendsPlay(Random& dice);
@@ -113,8 +112,7 @@ private:
     std::string Password() const { return fmt::format("secret {}", passwordCount); }
     /// Suspends the game and waits until its save is uploaded.
     void SuspendAndUpload();
-    /// Returns all saves on the two phones and the tablet. Includes saves that the player has discarded, and those of
-    /// other players.
+    /// Returns all saves on the two phones and the tablet, including discarded ones.
     std::vector<game::Player> GamesOnAllDevices() const;
     void BeginAsVisitor(Random& dice);
     void GetPhoneBack(bool wasGuest);

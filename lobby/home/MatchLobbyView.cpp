@@ -128,8 +128,7 @@ void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches,
     }
 }
 
-/// Reports to HomeCards which features have both a card in the carousel and a row in the match list. The carousel then
-/// does not open at one of these cards, unless its feature is new today.
+/// Reports to HomeCards which features have both a card in the carousel and a row in the match list.
 void MatchLobbyView::UpdateListedCards(const ListItems& rows) {
     constexpr std::pair<MatchListRow, HomeCard> cardsByRow[] = {
         {MatchListRow::Missions, HomeCard::Missions},       {MatchListRow::Wordly, HomeCard::Wordly},
@@ -178,8 +177,6 @@ void MatchLobbyView::ReloadMatches() {
     AddCompactRow(rows, {canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend,
                          MatchListRow::SeasonalAchievement});
     AddRows(rows, list.myTurn, hasHeaders ? "home_your_turn" : "");
-    // List the missions only if it is the player's turn in fewer than three matches, and the opponent's turn in none.
-    // Otherwise the missions have only a card in the carousel.
     if (list.myTurn.size() < 3 && list.waiting.empty()) AddEntry(rows, MatchListRow::Missions);
     AddEntry(rows, MatchListRow::UnfinishedMatch);
     const ListItems suggestions = ListSuggestions(int(list.myTurn.size()));

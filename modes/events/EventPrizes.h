@@ -45,15 +45,12 @@ struct EventGoals {
     bool IsComplete() const { return ClaimedTiers >= int(Tiers.size()); }
     /// Returns the points needed for the next reward, or for the last one if all are reached.
     int NextPoints() const;
-    /// Returns the points at which the progress bar is full. While the player can claim a reward, these are the points
-    /// of the last goal that the player has reached, so the bar is full. Otherwise they are the points for the next
-    /// reward.
+    /// Returns the points at which the progress bar is full.
     int ShownPoints() const { return HasReward() ? Points[std::size_t(ReachedTiers - 1)] : NextPoints(); }
 };
 /// Returns the player's progress towards the event's goals. For an event with a ranking, `Tiers` is empty.
 EventGoals GoalsOf(const EventInstance& event);
-/// Calculates and stores how many points the goals of started events need. Frequent players need more points, so
-/// without the stored numbers a goal could rise while its event runs.
+/// Stores how many points the goals of started events need, so that they do not rise during the event.
 void FreezeEventGoals();
 /// Returns events with a reached goal whose reward is not granted yet, including ended events.
 std::vector<EventInstance> FindEventsWithUnclaimedGoals();

@@ -29,8 +29,7 @@ bool IsOpen(const RaceModeSchedule& schedule, Time now) {
     return secondsIntoPeriod >= 0 && secondsIntoPeriod <= schedule.duration();
 }
 
-/// Returns the place, counted from 0, that a rival gets for reaching the goal. One place was chosen for the player. The
-/// others go to the rivals in the order of their indices.
+/// Returns the place, counted from 0, that a rival gets for reaching the goal.
 int ExpectedPlace(const RaceModeState& race, int rival) {
     return rival < race.expected_player_rank() ? rival : rival + 1;
 }
@@ -46,9 +45,7 @@ RacePhase PhaseOf(const RaceModeState& race, const RaceStanding& standing, Time 
     return now >= ToTime(race.ends_at()) ? RacePhase::TimesUp : RacePhase::Active;
 }
 
-/// Sets the places of all runners. A runner who has reached the goal gets the place that was chosen at the start of the
-/// race. The others follow by score. Runners with equal scores share a place, and the next lower score gets the place
-/// directly after it. A runner with a score of 0 has no place.
+/// Runners who have not reached the goal share a place if their scores are equal.
 void RankAll(const RaceModeState& race, RaceStanding& standing) {
     int finishedRivals = 0;
     std::set<int> unfinishedScores{standing.Score};

@@ -216,8 +216,7 @@ void Painter::Clip(const Node& node) {
 void Painter::FadeAtEdges(const Node& node, const Node& content, size_t since) {
     const Rect visibleArea = list->clips[size_t(clip)], nodeArea = PixelBounds(node),
                contentArea = PixelBounds(content);
-    // Converts the fade length to pixels with the scale of this node. A scale computed from the screen's width would be
-    // wrong on tablets, where the UI is drawn smaller.
+    // Uses the scale of this node, since the UI is drawn smaller on tablets.
     const float scaledFade = fadeLength * nodeArea.height / std::max(node.Size().y, 1.f);
     const auto fade = [&](float Vec2::* along, float edge, float ownEdge, float hidden, float inwards) {
         if (std::abs(edge - ownEdge) >= 1) return; // an outer list clips this edge, and fades it itself

@@ -11,8 +11,7 @@ class Renderer;
 /// Renders the current screen without a window, `width` pixels wide; 0 for the width of the game's screen.
 std::shared_ptr<Bitmap> TakePicture(int width = 0);
 
-/// Returns where to reopen a window that was closed at `last`, so that it lies wholly on the same display. Returns none
-/// if that display is gone or too small. The rectangles include the title bar.
+/// Returns where to reopen a window on the display where it was closed; none if that display is gone or too small.
 std::optional<Rect> FindReopenBounds(const Rect& last, const std::vector<Rect>& displays);
 
 /// The game's window. On the first start, it has the shape of the simulated device's screen, in a size that fits the

@@ -7,8 +7,7 @@
 
 namespace platform {
 
-/// A connection to a server over which both sides send texts at any time. Any error closes it for good; to reconnect,
-/// create a new object. It works only while its owner calls Update on the main thread.
+/// A connection to a server. It works only while its owner calls Update on the main thread.
 class WebSocket : public Object {
 public:
     enum class State { Connecting, Open, Closing, Closed };

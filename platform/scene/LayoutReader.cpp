@@ -187,8 +187,7 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     if (ApplySpecial(node, name, value)) return;
     if (const auto [owner, field] = FindOwnField(scope, name); field)
         return SetField(xml, *owner, *field, value, scope);
-    // The attribute can also name a node inside this element, if the element is a copy of a shared layout. For example,
-    // title="HeaderText" assigns the inner node "title" to the field HeaderText of an enclosing component.
+    // The attribute can also name a node inside this element.
     if (Node* inner = node.Find(name)) {
         Scope& partScope = scopes.emplace_back(&scope, inner, nullptr);
         for (std::string_view names = value; !names.empty();) BindName(xml, TakeWord(names), partScope);
@@ -258,8 +257,7 @@ std::string LayoutReader::ResolveStyleValue(Element xml, std::string_view text) 
 // --- Names
 
 void LayoutReader::BindName(Element xml, std::string_view name, Scope& scope) {
-    // The name can begin with its owner, as in "LeagueCard.title". The owner is the enclosing component or record that
-    // has the field "title".
+    // The name can begin with its owner, as in "LeagueCard.title".
     std::string_view ownerName;
     if (const auto dot = name.rfind('.'); dot != name.npos) {
         ownerName = name.substr(0, dot);
@@ -343,8 +341,7 @@ void LayoutReader::ConnectEvent(Element xml, Owner& owner, const Field& field, s
 
 namespace {
 
-/// A component's list of states, found by the names of its fields. Each state is a record with a field `Name`, and a
-/// field `Objects` for the nodes that are shown in this state.
+/// A component's list of states, found by the names of its fields.
 struct StateSets {
     void* list = nullptr;
     const Field *field = nullptr, *name = nullptr, *objects = nullptr;

@@ -53,8 +53,6 @@ private:
     void ReadPlacement(Element xml, Node& node, bool isNew);
     void ReadAttribute(Element xml, Attribute attribute, Scope& scope);
 
-    /// Binds the node to the field of that name. If the field is a record, names of the elements below refer to the
-    /// record's own fields first.
     void BindName(Element xml, std::string_view name, Scope& scope);
     void BindField(Element xml, Owner& owner, const Field& field, Scope& scope);
     void SetField(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope);

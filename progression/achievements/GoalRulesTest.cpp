@@ -75,9 +75,7 @@ TEST_F(GoalRulesTest, ARepeatingGoalPaysOncePerRound) {
             const int paid = Coins() - coinsBefore;
             EXPECT_LE(paid - std::exchange(paidBefore, paid), 2) << "one win pays at most one reward";
         }
-        // A round pays 3 coins: 1 for the first tier, which needs one win, and 2 for the second, which needs two.
-        // Without `tierReset`, the first win counts for both tiers, so a round takes two wins. With `tierReset`, the
-        // second tier counts from 0, so a round takes three.
+        // A round pays 3 coins; it takes three wins with `tierReset`, and two without.
         EXPECT_EQ(Coins() - coinsBefore, std::string_view(kind).contains("Reset") ? 4 * 3 : 6 * 3);
     }
 }

@@ -35,7 +35,7 @@ private:
     platform::Ref<ScrollingListView> Offers;
     platform::Ref<RewardedAppCashOutProductView> NativeProductTemplate;
     std::vector<platform::Ref<platform::Node>> products;
-    /// Offers that were reported to the service as seen; they are not reported again, even if the request fails.
+    /// Offers that were reported to the service as seen.
     std::set<std::int64_t> reportedOffers;
     bool showsPayouts = false;
 };

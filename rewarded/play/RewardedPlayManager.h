@@ -10,8 +10,7 @@ namespace client {
 
 struct Features;
 
-/// Players in an experiment are paid for playing. This game and games of partners offer money for certain tasks. The
-/// service keeps the players' accounts, and this class stores its last answer. For other players, no requests are sent.
+/// Players in an experiment are paid for playing.
 class RewardedPlayManager : public platform::Object {
 public:
     /// Registers the player with the service. Returns whether the service has accepted the player.
@@ -47,7 +46,7 @@ public:
     platform::Task<bool> CollectOffer(std::int64_t offer, std::int64_t app);
     /// Exchanges the player's coins for money. Returns the amount in cents; none if the exchange failed.
     platform::Task<std::optional<int>> Cashout();
-    /// The service's answer to a payout. The whole balance is paid out, as a gift card or through a campaign.
+    /// The service's answer to a payout of the whole balance.
     struct Withdrawal {
         bool RequiresApproval = false;
         std::string OrderId;
@@ -55,8 +54,7 @@ public:
     platform::Task<std::optional<Withdrawal>> Withdraw(std::string email, std::string fullName, std::string campaignId,
                                                        std::string productId);
 
-    // These functions complete offers of this game, which pay the player for reaching a level, for example. The
-    // player's record stores that an offer is complete until the service has confirmed it.
+    // These functions complete offers that pay the player, for example for reaching a level.
     /// Completes the offer for reaching a level; `level` counts from 0.
     platform::Task<void> TryCelebrateLevelUp(int level);
     /// Completes the offers that ask for a purchase, if `pennies`, the price paid in cents, reaches their minimum.
@@ -72,12 +70,10 @@ public:
     /// Reports to the service that the player has completed one of this game's offers, and shows the payment. Returns
     /// false if the player cannot complete the offer, or if the service does not confirm it.
     platform::Task<bool> ForceCompleteAndCelebrateOffer(std::int64_t offer, std::optional<BarReward> bar = {});
-    /// In an experiment, the player fills progress bars and is paid for each full bar. During play, this progress is
-    /// only queued. Shows it now, and completes the offers that belong to full bars.
+    /// Shows the progress that was queued during play, and completes the offers that belong to full bars.
     platform::Task<void> FlushRewardedProgressiveQueuedEvents();
 
-    /// Sends a developer command to the service. Returns the text in the answer, which may be empty. None if the
-    /// service refused the command.
+    /// Returns the text in the answer; none if the service refused the command.
     platform::Task<std::optional<std::string>> DevAction(std::string action, json::object members);
 
 private:

@@ -37,8 +37,7 @@ class StorageManager : public platform::Object {
 public:
     /// Starts a session for this device. This ends the session of any other device.
     platform::Task<bool> Init(ServiceCaller caller);
-    /// Whether this device still has the current session. If another device has it, also informs the player. Returns
-    /// false if the service does not respond.
+    /// Whether this device still has the current session; false if the service does not respond.
     platform::Task<bool> ValidateSession();
     /// Like ValidateSession, but returns none if the service does not respond.
     platform::Task<std::optional<bool>> CheckSession();

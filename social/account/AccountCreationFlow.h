@@ -18,8 +18,6 @@ public:
     static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);
     /// Waits until the current save is uploaded, then restarts the game to switch to another account.
     static platform::DetachedTask<void> UploadSaveAndRestart();
-    /// Whether to offer the account setup. True if accounts are available and the player has neither set up an account
-    /// nor chosen to play as a guest.
     static bool IsSetupDue();
     /// Records that the account setup is complete.
     static void Finalize();

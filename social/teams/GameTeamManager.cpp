@@ -55,8 +55,7 @@ std::int64_t NextAllowedTime(std::vector<std::int64_t> times, int limit, int sec
     return times[std::size_t(limit) - 1] + seconds + 1;
 }
 
-/// Returns the key of the preference that stores the player's team. The next start compares it with the current team to
-/// detect changes.
+/// Returns the key of the preference that stores the player's team.
 std::string LastTeamKey() { return fmt::format("team_of_{}", MyId()); }
 std::optional<std::pair<std::int64_t, std::string>> ReadLastTeam() {
     std::istringstream storedTeam(platform::Devices::Get().store.preferences.GetString(LastTeamKey()));
@@ -144,9 +143,7 @@ Task<void> GameTeamManager::ShowTextAfterMatch(std::string text) {
 // --- Teams
 
 Task<int> GameTeamManager::CreateTeam(TeamForm form) {
-    // The price of a team is charged only after the service has created the team. This flag records that a price may be
-    // due. It is saved before the request is sent. So if the game is closed before the response arrives, the next
-    // session can charge the price.
+    // If the game is closed before the response arrives, this flag lets the next session charge the price.
     co_await Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1));
     co_await WhenSaved();
     int error = 0;
@@ -156,8 +153,7 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     }
     const bool hasResponse =
         error != ServiceError::RequestTimedOutErrorCode && error != ServiceError::ResponseParseError;
-    // Charge the price only if the team exists, whatever the error code says: a repeated request can fail although the
-    // first one has succeeded.
+    // Ignores the error code, since a repeated request can fail although the first one has created the team.
     if (hasResponse && (MyTeam() || co_await service->RefreshMyTeam())) co_await ChargeForNewTeam();
     if (error) co_return error;
     const int level = form.MinLevel > 0 ? form.MinLevel + 1 : 0;
@@ -168,8 +164,7 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     co_return 0;
 }
 
-/// Charges the price of a new team if the player has created one. Call it only when it is known whether the team
-/// exists.
+/// Call this only when it is known whether the team exists.
 Task<void> GameTeamManager::ChargeForNewTeam() {
     const ReentrancyGuard guard(isCharging);
     if (isCreatingTeam || !guard || !game::CheckFlag(*GameState::Player, game::Flag_TeamIsBeingFounded)) co_return;
@@ -314,8 +309,6 @@ void GameTeamManager::OnLevelUp(const game::LevelUpModelEvent& event) {
     PostLevelUp();
 }
 
-/// Posts the player's new level to the team's chat, unless it was posted already. If the chat is unavailable, does
-/// nothing: this function is called again after each change of the team.
 void GameTeamManager::PostLevelUp() {
     if (service->MyState() && !MyTeam()) hasUnpostedLevelUp = false;
     if (!service->TeamChat() || !IsAvailable() || !std::exchange(hasUnpostedLevelUp, false)) return;

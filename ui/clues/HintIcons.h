@@ -40,8 +40,7 @@ private:
     std::map<std::string, platform::Promise<Image>> iconLoadPromises;
 };
 
-/// Shows the picture of a clue on an image. If it is not available yet, retries until it is loaded and then emits
-/// `loaded`.
+/// Shows the picture of a clue, and retries until it is loaded.
 class QuibbletsHintIcon : public platform::Component {
 public:
     static void Describe(platform::Description&) {}

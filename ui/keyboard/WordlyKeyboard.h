@@ -82,8 +82,7 @@ private:
     void HoverEnd();
 
     std::string locale = "en-US";
-    /// The letters of the keys, in order. A group such as "[eeéè]" is a single key: the first letter is the key's
-    /// caption, and the others are the letters that it offers.
+    /// The letters of the keys, in order; a group such as "[eeéè]" is a single key.
     std::string keyboardLetters;
     std::vector<platform::Ref<WordlyKeyboardButton>> LetterKeys;
     platform::Ref<WordlyKeyboardHover> hover;

@@ -13,8 +13,7 @@ namespace client {
 // The places on the home screen where features can add something. Each enumeration lists places in display order and
 // ends with `End`.
 
-/// The tabs of the bar at the bottom. The bar also contains the home tab in the middle, and the shop's tab if there is
-/// room.
+/// The tabs of the bar at the bottom, except the home tab and the shop's tab.
 enum class HomeTab { Achievements, Leagues, Events, RewardPass, End };
 
 /// The round buttons, which are in a row.
@@ -125,9 +124,7 @@ enum class SettingsRow {
     End
 };
 
-/// Prompts that may open by themselves when the player returns to the home screen, in the order in which they are
-/// usually checked. A new prompt needs an entry in `lobby/home/PromptRules.h`, which defines when it may open and how
-/// often. The compiler checks that the entry exists.
+/// Prompts that may open by themselves on the home screen, in their usual order.
 enum class HomePrompt {
     Reminder,
     TileStyleIntro,
@@ -142,7 +139,7 @@ enum class HomePrompt {
     LatePurchase,
     Invitation,
     LoginCalendar,
-    EndedLeague, // after the prompts with rewards, since the player may have been moved to a lower league
+    EndedLeague,
     DuelJourney,
     WelcomeBack,
     EndedMatches,
@@ -160,7 +157,7 @@ enum class HomePrompt {
     MonthChests,
     EndedRewardPass,
     FirstInvitation,
-    Notifications, // not used, because a button asks for this permission while the player waits for the opponent
+    Notifications, // not used
     NewMatch,
     FeatureUnlocked,
     NewQuest,
@@ -191,7 +188,7 @@ struct HomeButton {
     std::function<int()> badge = {};
     /// Returns a text beside the label, such as the current language.
     std::function<std::string()> value = {};
-    /// Whether the icon is drawn in its own colours. Otherwise it is drawn in the colour of the screen's other icons.
+    /// Whether the icon is drawn in its own colours.
     bool hasColours = false;
     /// For settings that can be switched on and off: returns whether the setting is on. `open` switches the setting.
     std::function<bool()> isOn = {};

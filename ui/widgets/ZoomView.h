@@ -6,8 +6,7 @@
 
 namespace client {
 
-/// A frame whose content can be zoomed and moved. The edges of the content never move inside the frame. ZoomView itself
-/// does not handle gestures. A derived class, such as a board, handles them and calls its functions:
+/// A frame whose content can be zoomed and moved. Derived classes must handle the gestures and call PanBy and ZoomAt.
 ///
 ///     class ZoomedByWheel : public ZoomView, public platform::DragHandler {
 ///         void OnDrag(platform::PointerEvent& event) override { PanBy(event.movement); }

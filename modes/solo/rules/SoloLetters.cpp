@@ -73,8 +73,7 @@ const SoloGameHintSolvedFeedbackTuning* FeedbackTuning(const LivePlayer& player,
     return found == tunings.end() ? &*tunings.rbegin() : &*found;
 }
 
-/// Decides whether the player gets some letters as a bonus for solving a clue. Returns the cells of these letters, and
-/// records the bonus on the board. Usually returns none, because the content limits how often there is a bonus.
+/// Returns the cells of the letters that the player gets as a bonus for solving a clue; usually none.
 std::vector<int> CheckHintSolvedFeedback(LivePlayer& player, SoloBoard& board, Time now, int solvedHintLength) {
     const auto* tuning = FeedbackTuning(player, board.difficulty(), now);
     if (!tuning || solvedHintLength < tuning->solved_hint_min_length()) return {};
@@ -133,8 +132,7 @@ int CompleteBoard(CommandScope& scope, SoloBoardId id, SoloBoard& board) {
     return newStars;
 }
 
-/// Reveals bonus letters for a solved clue. If this completes the board of a journey or quest, the board is removed
-/// from the player's record, and `board` must not be used any more.
+/// Reveals bonus letters for a solved clue. Afterwards, `board` may no longer exist.
 void RevealBonusLetters(CommandScope& scope, SoloBoardId id, SoloBoard& board, const QuibbletHint& hint,
                         SoloGameEnterLetterCommandResult& result) {
     const int hintId = hint.hint_id();

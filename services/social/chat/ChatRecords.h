@@ -76,8 +76,7 @@ struct PresenceUpdateMessage {
     std::int64_t PlayerId = 0;
     bool Joined = false;
 };
-/// Any message from the service. It is empty (std::monostate) if the service has not answered a request in time, or if
-/// its message was invalid.
+/// Any message from the service; empty if it is missing or invalid.
 using ChatSocketMessage =
     std::variant<std::monostate, ChatRoomJoinResultMessage, LeaveRoomResultMessage, KickedFromRoomMessage, ChatMessage,
                  PongChatMessage, PresenceResponseChatMessage, PresenceUpdateMessage>;
