@@ -14,8 +14,7 @@ constexpr std::size_t frameLimit = 64 << 10;
 constexpr int maxReads = 200;
 /// Maximum number of frames and bytes that wait for a client; beyond it, the connection is closed.
 constexpr std::size_t unsentFramesLimit = 1000, unsentBytesLimit = 4 << 20;
-/// While more than this number of bytes wait to be sent to the client, the service reads no new messages from the
-/// client. Each message could add more.
+/// While more than this number of bytes wait to be sent to the client, the service reads no new messages from it.
 constexpr std::size_t maxUnsentBytesToRead = 32 << 10;
 
 class ChatSession : public ChatConnection, public std::enable_shared_from_this<ChatSession> {

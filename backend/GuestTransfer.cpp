@@ -15,8 +15,7 @@ struct PlayerDataTransfer {
     const Call& call;
     Id from, to;
 
-    /// Gives the guest's rows of a table to the account that the guest signs in to (`to`). Rows that this account
-    /// already has stay with the guest.
+    /// Gives the guest's rows of a table to the account `to`, except those that it already has.
     void Move(std::string_view table, std::string_view column) const {
         call.Data().Run(fmt::format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} = ?2", table, column), to, from);
     }
@@ -65,8 +64,7 @@ void MoveFriends(const PlayerDataTransfer& transfer) {
         transfer.call.context.notifications.push_back({player, {{"Subject", "Profile"}, {"SentBy", transfer.to}}});
 }
 
-/// Moves the guest's matches. Returns false if their boards are so large that other requests would wait too long. Only
-/// manipulated clients create such boards.
+/// Returns false if the boards are so large that other requests would wait too long.
 bool MoveMatches(const PlayerDataTransfer& transfer) {
     std::size_t bytesLeft = 32 << 20;
     const Call& call = transfer.call;
@@ -101,8 +99,7 @@ bool MoveMatches(const PlayerDataTransfer& transfer) {
     return true;
 }
 
-/// Gives the guest's place in a team to the account that the guest signs in to, with the guest's help requests and chat
-/// messages. If that account already has a team, the guest only leaves the team.
+/// Moves the guest's place in a team, unless the other account already has a team.
 void MoveTeamMembership(const PlayerDataTransfer& transfer) {
     if (const Id team = TeamOf(transfer.call.Data(), transfer.from);
         team && !TeamOf(transfer.call.Data(), transfer.to)) {

@@ -59,7 +59,7 @@ private:
     }
 
     void ReadBody() {
-        // Limits the time for an upload, since it holds a transfer slot. The normal client timeout may be hours long.
+        // Limits the time for an upload, since it holds a transfer slot.
         stream.expires_after(hasTransferSlot ? std::min<std::chrono::milliseconds>(listener.options.clientTimeout, 150s)
                                              : listener.options.clientTimeout);
         http::async_read(stream, buffer, *parser,
@@ -147,16 +147,14 @@ private:
         response.body() = std::move(reply.body);
         response.prepare_payload();
         if (client) client->unsentBytes += response.body().size();
-        // Transfer slots limit the number of uploads at the same time. The upload is complete, so frees the slot before
-        // the response is sent, which may take long.
+        // Frees the upload's slot before the response is sent, which may take long.
         EndTransfer();
         serializer.emplace(response);
         Write(keepAlive);
     }
 
     void Write(bool keepAlive) {
-        // The web server in front of this service passes a response on as fast as the client's connection allows. With
-        // a slow client, it can take minutes until the web server accepts the next part.
+        // With a slow client, the web server in front of this service can take minutes to accept the next part.
         stream.expires_after(4 * listener.options.clientTimeout);
         http::async_write_some(stream, *serializer,
                                [self = shared_from_this(), keepAlive](beast::error_code error, std::size_t) {

@@ -184,8 +184,6 @@ void FinishGroup(const Call& call, const Group& group) {
     }
 }
 
-/// Deletes old data of the player. Keeps the last ten results, which clients receive, and the groups of the last ten
-/// seasons.
 void DeleteOldSeasons(const Call& call, Int season) {
     constexpr Int keptSeasons = 10;
     const Id player = call.caller.player;

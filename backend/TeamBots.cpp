@@ -63,9 +63,7 @@ void TeamBots::CreateInitialTeams() {
     context.DropNotifications();
 }
 
-/// Lets the computer players act in their teams. The queries start from the computer players, who are few, or from new
-/// rows. So they stay fast when there are many people. They use CROSS JOIN, because SQLite then reads the tables in the
-/// given order.
+/// The queries use CROSS JOIN, because SQLite then reads the tables in the given order.
 void TeamBots::ActInTeams() {
     if (!context.settings.community.contains("TeamConfiguration")) return;
     AppointOfficers();
@@ -112,8 +110,7 @@ void TeamBots::JoinNewTeams() {
     }
 }
 
-/// Removes computer players from teams that are led by a person, if no person in the team has played since
-/// `activeSince`. Otherwise all computer players would stay in such teams, and none could join new teams.
+/// Removes computer players from teams whose people no longer play, so that they can join new teams.
 void TeamBots::LeaveDesertedTeams(Int activeSince) {
     for (const Id bot : context.data.All<Id>(
              "SELECT m.player FROM player p CROSS JOIN team_member m ON m.player = p.id WHERE p.country = 'BOT' "

@@ -4,9 +4,7 @@
 
 namespace game {
 
-/// Creates a command that equips a cosmetic. The player must own it, except for frames and name styles that cost
-/// nothing. If `cosmeticEtid` is 0, the command unequips the current cosmetic. Of several equipped emojis, it unequips
-/// the last one.
+/// Creates a command that equips a cosmetic; a `cosmeticEtid` of 0 unequips the current one.
 PlayerCommand CreateCosmeticUseCommand(CosmeticKind kind, int cosmeticEtid);
 /// Whether the player may equip the cosmetic: the player owns it, or it is a frame or name style that costs nothing.
 bool CanUseCosmetic(const LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now);

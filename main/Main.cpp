@@ -168,8 +168,6 @@ std::unique_ptr<WindowLoop> OpenWindow(const Options& options, const ProfileLock
     return window;
 }
 
-/// Runs the game until the player closes the window, or until the script and the screenshot that the options request
-/// are done.
 void RunGame(Engine& engine, const Options& options, const ProfileLock& lock) {
     if (options.Has("--developer") && client::DeveloperHook::Open) client::GameConstants::IsReleaseBuild = false;
     client::StartGame(engine);

@@ -1,5 +1,4 @@
-// Plays a year of duel journeys, together with the travel mode and the collections, in a process that is killed again
-// and again.
+// Plays a year of duel journeys in a process that is killed again and again.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"

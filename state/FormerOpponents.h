@@ -12,8 +12,7 @@ class VersusStats;
 // Opponents whom the player has not met for a long time, with only those statistics that screens show.
 
 std::optional<VersusStats> FindFormerOpponent(const Player& player, std::int64_t id);
-/// Reduces the full statistics of these opponents to the short form. The short form is kept for the latest 5000
-/// opponents.
+/// Reduces the statistics of these opponents to the short form, which is kept for the latest 5000 opponents.
 void ArchiveOpponents(Player& player, const std::vector<std::int64_t>& ids);
 /// Deletes everything that is stored about an opponent.
 void DeleteOpponent(Player& player, std::int64_t id);

@@ -13,9 +13,7 @@ struct BaseSceneArguments {
 /// The root component of a scene. Its screens slide in and out.
 class BaseScene : public platform::Component {
 public:
-    /// A screen that is part of the scene's layout, or one that is created from its own layout on first use:
-    ///     <HallScreen name="screenViews" self="screenView" id="hall"/>
-    ///     <Node name="screenViews" id="attic" assetPath="UI/House/AtticScreen"/>
+    /// A screen that is part of the scene's layout, or one that is created from `assetPath` on first use.
     struct ScreenViewInfo {
         std::string id;
         platform::Ref<ScreenView> screenView;

@@ -7,8 +7,7 @@ namespace client {
 class BaseDialog;
 class ScreenView;
 
-/// One run of a recurring event, such as a season, a weekend, a race or a day. Each game mode has a function that
-/// returns the player's current run. The function is called in every frame, so it must not change anything.
+/// One run of a recurring event, such as a season, a weekend, a race or a day.
 struct Run {
     std::int64_t id = 0; // 0 if there is no run
     bool isOver = false; // the run is still visible, but the player can no longer win or buy anything in it
@@ -18,8 +17,8 @@ using FindRun = std::function<Run()>;
 /// Returns the current day in the player's time zone as a run, for content that changes daily.
 Run CurrentDay();
 
-/// Detects that a displayed run has ended. Call it from each page, dialog or card that shows a run, whenever it redraws
-/// its content:
+/// Calls `onChange` when the displayed run has ended or was replaced. Call this whenever a page redraws the content of
+/// a run.
 ///
 ///     void RaceModeDialog::Setup() {
 ///         ObserveRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });

@@ -50,8 +50,7 @@ PaidOffer OfferForCoins(std::function<std::optional<ResourcePrice>()> price, std
 
 bool CanPay(ResourcePrice price);
 
-/// Ignores taps for a moment after each command that takes a resource from the player, so that a double tap does not
-/// pay twice. Payments in stamps are exempt, since players make several in quick succession.
+/// Ignores taps for a moment after most payments, so that a double tap does not pay twice.
 void IgnoreTapsAfterSpending(game::LivePlayer& player);
 
 } // namespace client

@@ -7,8 +7,7 @@
 
 namespace client {
 
-/// Asks for the player's privacy consent where the law requires it. Install attribution, analytics and ads depend on
-/// the answer. The game's own service needs no consent.
+/// Asks for the player's privacy consent where the law requires it.
 class ComplianceManager : public platform::Object {
 public:
     /// While the permission is Unknown, events may be queued, but not sent.

@@ -83,8 +83,7 @@ std::vector<int> RemainingProducts(const LimitedTimeOfferComponent& offer, const
     return remaining;
 }
 
-/// Returns the products that are on sale only for a limited time, or only once: those of the running offers, and the
-/// bundle for new players.
+/// Returns the products that are on sale only for a limited time, or only once.
 std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
     std::vector<int> products;
     const int starterBundle = GetStarterBundleIapEtid(player);

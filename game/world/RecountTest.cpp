@@ -111,8 +111,7 @@ void World::CheckStakes() {
     for (const game::Player& game : GamesOnAllDevices())
         for (const auto& [id, stakesMatch] : game.high_stakes().matches()) {
             const auto known = recorded.find(id);
-            // A guest's save may have been discarded when the guest signed in. Then the player's record does not
-            // contain the guest's matches, and their stakes cannot be compared.
+            // The player's record may lack a guest's matches, whose stakes then cannot be compared.
             const bool existsOnlyForGuest = game.id() != account && known == recorded.end();
             const bool isWonElsewhere = known != recorded.end() && stakesMatch.did_win() && !known->second.did_win();
             if (existsOnlyForGuest || (isWonElsewhere && !ledger.HasOneGame())) balances.erase(id);
@@ -129,8 +128,7 @@ void World::CheckStakes() {
         Expect(gems == 0, fmt::format("the stakes of a match do not add up: {:+} gems", gems));
 }
 
-/// Checks that the player's statistics count the result of each match with a friend exactly once. Does nothing if a
-/// save was discarded or the service has lost data, because the numbers may then differ.
+/// Checks that the player's statistics count the result of each match with a friend exactly once.
 void World::CheckMatchStatistics() {
     if (!ledger.HasOneGame() || wasRestored) return;
     for (const auto& one : friends) {

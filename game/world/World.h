@@ -16,8 +16,7 @@ struct EveningTotals {
     int matches = 0, stakesMatches = 0, won = 0, sold = 0, actions = 0, helps = 0;
 };
 
-/// Simulates an evening in which several players use one real service. The main player, Robin, plays the whole game.
-/// The friends play without a window. At the end, nothing may be lost or duplicated.
+/// Simulates an evening in which several players use one real service.
 class World : public TestService, public GameTest {
 public:
     World(int friends, EveningTotals& sum);
@@ -39,8 +38,7 @@ public:
     std::int64_t RobinId() const { return account; }
     void TryRunUntilIdle(platform::Seconds limit = platform::Seconds(3)) { engine->RunUntilIdle(limit); }
     bool IsAtHome() const;
-    /// Goes back up to three times, until the home screen is visible. Also touches the screen, so that the game counts
-    /// the next action as one of the player. Returns whether the home screen was reached.
+    /// Returns whether the home screen was reached.
     bool ReturnHome();
     void GoBack();
     /// Presses a random button that is not covered.

@@ -145,8 +145,7 @@ void MatchLobbyView::UpdateListedCards(const ListItems& rows) {
     HomeCards::Get().SetCardsInMatchList(std::move(listed));
 }
 
-/// Returns rows that suggest something to play, such as a match with a bot or a feature's puzzle. `myTurns` is the
-/// number of matches in which it is the player's turn.
+/// `myTurns` is the number of matches in which it is the player's turn.
 ListItems MatchLobbyView::ListSuggestions(int myTurns) const {
     ListItems suggested = SuggestBotMatches(myTurns);
     const bool hasSuggestions = !suggested.empty();
@@ -218,8 +217,7 @@ void MatchLobbyView::LogMatchCountsOnce(const MatchList& list, const ListItems& 
                   {StatsProp::new_bot_match_of_the_day_count, botMatches}});
 }
 
-/// Removes finished matches from the service and from this device. Keeps matches whose result the player has not seen
-/// yet.
+/// Removes finished matches, except those whose result the player has not seen yet.
 platform::DetachedTask<void> MatchLobbyView::BeginClearMatches() {
     if (!co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("clear_matches_confirm_header"),
                                          Loc::alize("clear_matches_confirm_body")))

@@ -12,8 +12,7 @@ struct PassTurnResult {
     int ErrorCode = 0;
     /// The match has continued without this turn, e.g. because a player conceded. The caller must load the match again.
     bool IsOutdated = false;
-    /// The service already had this turn from an earlier attempt, perhaps with other letters. The opponent may have
-    /// replied since.
+    /// The service already had this turn from an earlier attempt, perhaps with other letters.
     bool WasAlreadyDelivered = false;
     std::optional<Match> MatchState; ///< the match as the service has it now
 };

@@ -5,8 +5,7 @@
 
 namespace game {
 
-/// Grants an event's prize once, even if the command is resent. `threshold` is the number of the reached goal, from 1.
-/// A value below 1 means that the prize is for the player's place in the ranking.
+/// `threshold` is the number of the reached goal, from 1; below 1, the prize is for the place in the ranking.
 PlayerCommand CreateLogEventRewardClaimedCommand(std::int64_t eventId, const std::vector<Grant>& grants,
                                                  std::string description, int threshold = -1);
 void AddEventPrizeCommands(CommandTable& commands);
@@ -15,8 +14,7 @@ void AddEventPrizeCommands(CommandTable& commands);
 
 namespace client {
 
-/// Whether a prize was already granted is read only from the player's record, not from the service. Dialogs claim a
-/// prize before they show it, so the player keeps it even if the game is closed meanwhile.
+/// Claim a prize before showing it, so that the player keeps it even if the game is closed meanwhile.
 
 // --- Places in a ranking
 

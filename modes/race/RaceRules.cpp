@@ -75,10 +75,7 @@ int FindOpenRace(const LivePlayer& player, Time now) {
     return -1;
 }
 
-/// Returns the race to show to the player. A race that is running continues even after its event has closed. A race
-/// that was won is returned until its prize is claimed. A race that is over in another way is returned as long as its
-/// event is open, or if it began at `shownRaceStart`. Without such a race, returns the one that the player can start
-/// now.
+/// Returns the race to show to the player, or else the one that the player can start now.
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceStart) {
     const auto* content = Content(player);
     if (!content) return {};
@@ -121,8 +118,7 @@ std::vector<int> CalculateRivalScores(const RaceModeState& race, const RaceModeC
         }
         const int max = std::min(std::max(rival, score + spread), goal - 1),
                   min = std::min(std::max(rival, score - spread), max);
-        // Chooses the rival's new score. Prefers scores that no other runner has, since runners with equal scores share
-        // a place.
+        // Prefers scores that no other runner has, since runners with equal scores share a place.
         std::vector<int> freeScores;
         for (int candidate = min; candidate <= max; ++candidate)
             if (candidate != score && std::ranges::count(scores, candidate) == (candidate == rival))
@@ -158,8 +154,6 @@ static int PickPlayerPlace(LivePlayer& player, const RaceModeConfig& config, Tim
 static PlayerCommandResult ExecuteCommand(const RaceModeStartRoundCommand&, CommandScope& scope) {
     const int openRace = FindOpenRace(scope.player, scope.now);
     const RaceStanding previousRace = GetRaceStanding(scope.player, scope.now);
-    // Does nothing if the event has closed, a reward is unclaimed, or a race is running, for example after a double
-    // tap.
     if (openRace < 0 || previousRace.Round == RacePhase::Active || previousRace.HasReward()) return OkResult();
     const RaceModeConfig& config = Content(scope.player)->configs(openRace);
     RaceModeState race;

@@ -8,8 +8,7 @@ namespace client {
 struct Features;
 void RegisterWeekendTourney(Features& features);
 
-/// A ranking by points that lasts a weekend. Each player competes in one of three leagues, depending on how much the
-/// player plays. For the service, each league is a separate event.
+/// A ranking by points that lasts a weekend.
 class WeekendPointsTourneyManager : public platform::Object {
 public:
     void Init();

@@ -23,8 +23,7 @@ float RasterStep(float scale) {
     return std::clamp(std::exp2(std::ceil(std::log2(scale) - .05f)), 1.f / 16, 8.f);
 }
 
-/// Returns the part of a quad between the positions `from` and `to` on the axis `along`. The edges of the quad must be
-/// parallel to the axes.
+/// The edges of the quad must be parallel to the axes.
 Quad Slice(const Quad& quad, float Vec2::* along, float from, float to) {
     const auto cutAt = [&](const Vertex& corner, const Vertex& next, const Vertex& last, float position) {
         // The neighbouring corner on the other side of the cut.

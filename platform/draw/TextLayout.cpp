@@ -25,8 +25,7 @@ Rect Scaled(const PangoRectangle& r, float scale) {
 
 hb_font_t* (*createFont)(PangoFont*); // Pango's original function, which CreateFont replaces and calls
 
-/// Lato 2.007 (Debian 12) and 2.015 (Debian 13) have the same letters, but the newer one has lines that are a fifth
-/// higher. All screens are made for the older one, so Lato always gets its line height.
+/// Gives Lato the line height of version 2.007, for which all screens are made.
 hb_font_t* CreateFont(PangoFont* font) {
     hb_font_t* const made = createFont(font);
     PangoFontDescription* description = pango_font_describe(font);

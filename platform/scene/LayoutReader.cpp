@@ -17,8 +17,7 @@ std::map<std::string, LayoutAttribute, std::less<>>& SpecialAttributes() {
     return attributes;
 }
 
-/// Applies an attribute that was registered with RegisterLayoutAttribute. Returns false if the value belongs into the
-/// field of that name instead.
+/// Returns false if the value belongs into the field of that name instead.
 bool ApplySpecial(Node& node, std::string_view name, std::string_view value) {
     const auto special = SpecialAttributes().find(name);
     return special != SpecialAttributes().end() && special->second(node, value);
@@ -166,9 +165,7 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     if (name == "states") return AddStates(xml, value, node);
     if (name == "in") return AddToStates(xml, value, scope);
 
-    // A name with a dot has two possible meanings. "Image.colour" is the field `colour` of this node's component Image.
-    // "title.text" is the field `text` of the node "title" inside this element. An element has such inner nodes if it
-    // is a copy of a shared layout.
+    // A name with a dot is a field of this node's component, as in "Image.colour", or of an inner node.
     if (const auto dot = name.find('.'); dot != name.npos) {
         const std::string_view ownerName = name.substr(0, dot), fieldName = name.substr(dot + 1);
         for (Component* component : node.Components())

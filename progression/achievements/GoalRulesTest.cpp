@@ -21,8 +21,7 @@ protected:
         templates->Add(KnownETs::Coins, "e_resource_coin", R"({"resource": {"storage": 1, "maxValue": 1000}})");
     }
 
-    /// Adds a goal whose tiers need these numbers of points. The rewards are 1 coin for the first tier, 2 for the
-    /// second, and so on.
+    /// Adds a goal whose tiers need these numbers of points, and pay 1 coin, 2 coins, and so on.
     const EntityTemplate& AddGoal(std::vector<int> points, std::string extraJson) {
         std::string tiers;
         for (int coins = 0; const int goal : points)

@@ -19,8 +19,7 @@ public:
 
     /// Starts the next season, unless the player can still claim rewards of the last one or buy extra time for it.
     void CheckAndStartSeasonalAchievement();
-    /// Returns the service's event for a season with a ranking. None for other seasons, or if the service has not sent
-    /// the event.
+    /// Returns the service's event for a season with a ranking, if the service has sent it.
     std::optional<EventInstance> FindEvent(const game::SeasonRun& season) const;
 
     /// The player's points and place in a ranking. Unknown values are empty.

@@ -9,8 +9,7 @@ namespace client {
 
 struct Features;
 
-/// The page on which players earn money. Shows the balance, the offers and the payout options. Some players have a
-/// progress bar instead of offers.
+/// The page on which players earn money.
 class RewardedAppTabDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();

@@ -17,8 +17,7 @@ public:
     platform::Task<bool> Init();
     platform::Task<bool> RefreshData();
 
-    /// Applies an answer of the service. It contains the player's account, and with `hasOffers` also the offers. If the
-    /// offers are invalid, changes nothing and returns false.
+    /// If the offers are invalid, changes nothing and returns false.
     bool ApplyResponse(const json::object& response, bool hasOffers);
 
     /// Returns the player's account; null until the service has answered.
@@ -60,15 +59,13 @@ public:
     /// Completes the offers that ask for a purchase, if `pennies`, the price paid in cents, reaches their minimum.
     platform::Task<void> TryCelebrateIap(int pennies);
     static int CountEarnedOffers();
-    /// Reports the completed offers that the service has not confirmed yet, and shows the player the payments. Returns
-    /// whether it has shown a payment.
+    /// Reports completed offers to the service, and returns whether it has shown a payment.
     platform::Task<bool> CelebrateEarnedOffers();
     /// The payment for a progress bar that the player has filled, and the payment for the next bar.
     struct BarReward {
         int Pennies = 0, NextPennies = 0;
     };
-    /// Reports to the service that the player has completed one of this game's offers, and shows the payment. Returns
-    /// false if the player cannot complete the offer, or if the service does not confirm it.
+    /// Returns false if the player cannot complete the offer, or if the service does not confirm it.
     platform::Task<bool> ForceCompleteAndCelebrateOffer(std::int64_t offer, std::optional<BarReward> bar = {});
     /// Shows the progress that was queued during play, and completes the offers that belong to full bars.
     platform::Task<void> FlushRewardedProgressiveQueuedEvents();
@@ -82,8 +79,7 @@ private:
     bool ReadOffers(const json::object& response);
     const RewardedOffer* FindOfferOfThisGame(std::int64_t offer) const;
     bool CanComplete(std::int64_t offer) const;
-    /// Finds up to `maxOffers` of this game's offers for which `isMatch` returns true. Stores that they are completed,
-    /// and reports them to the service.
+    /// Completes up to `maxOffers` of this game's offers for which `isMatch` returns true.
     platform::Task<void> MarkEarnedAndCelebrate(std::function<bool(const game::RewardedAppOfferData&)> isMatch,
                                                 int maxOffers = INT_MAX);
     platform::Task<void> Celebrate(RewardedOffer offer);

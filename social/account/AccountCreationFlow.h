@@ -12,9 +12,7 @@ class AccountCreationFlow : public ScreenView {
 public:
     static constexpr const char* ScreenId = "AccountCreationFlow";
 
-    /// Opens the account setup over the home screen. The first page depends on the player. New players
-    /// (`isInProgressAccount` is false) choose a name and a picture. Players who already have an e-mail account see the
-    /// login form. All others choose how to sign in.
+    /// Opens the account setup over the home screen; `isInProgressAccount` is false for new players.
     static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);
     /// Waits until the current save is uploaded, then restarts the game to switch to another account.
     static platform::DetachedTask<void> UploadSaveAndRestart();

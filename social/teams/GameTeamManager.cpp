@@ -46,9 +46,7 @@ TeamMemberState::History GetRequestHistory(const TeamManager& service, const std
     return state && state->StateByType.contains(type) ? state->StateByType.at(type) : TeamMemberState::History();
 }
 
-/// Returns the Unix time from which an action is allowed again: 0 or a past time if it is allowed now, and the maximum
-/// value if it is never allowed. The action is allowed `limit` times in `seconds`. `times` holds the Unix times at
-/// which it was done.
+/// Returns the Unix time from which an action is allowed again; the maximum value if it never is.
 std::int64_t NextAllowedTime(std::vector<std::int64_t> times, int limit, int seconds) {
     if (int(times.size()) < limit || limit < 1) return limit < 1 ? std::numeric_limits<std::int64_t>::max() : 0;
     std::ranges::sort(times, std::ranges::greater());
@@ -99,8 +97,7 @@ bool GameTeamManager::IsAvailable() {
            Feature::IsUnlocked(game::KnownETs::FeatureTeams);
 }
 
-/// Polls the service for changes of the team. Changes normally arrive over the chat's connection, but some players have
-/// no connection or are not registered yet.
+/// Polls the service for changes of the team, since some players have no chat connection.
 void GameTeamManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     const bool isRegistered = service->MyState().has_value();
@@ -254,8 +251,6 @@ Task<GameTeamManager::Rewards> GameTeamManager::RequestHelpRewards(TeamMemberReq
     auto response = isMine ? ClaimHelpReward(request.UniqueId, otherPlayer) : SendHelp(request.UniqueId, otherPlayer);
     const auto rewards = co_await response;
     requestsInProgress.erase(request.UniqueId);
-    // Updates how many more requests the player may help with. If the service has refused the help, also updates the
-    // request.
     WrapErrors(service->RefreshMyTeam());
     if (rewards)
         LogHelpAction(isMine ? StatsAction::teams_request_claim : StatsAction::teams_request_donate, request.Type);

@@ -9,9 +9,7 @@ namespace client {
 /// Returns the picture of a clue that is packed with the game; empty if there is none.
 platform::Sprite ClueIcon(const std::string& icon);
 
-/// Downloads the pictures of clues that are not packed with the game, such as those of boards from the service. Each
-/// language has its own pictures. They are cached on the device. The most recent ones and those on screen are also kept
-/// in memory.
+/// Downloads the pictures of clues that are not packed with the game, and caches them.
 class HintIcons : public platform::Object {
 public:
     using Image = std::shared_ptr<const platform::Texture>;

@@ -115,8 +115,7 @@ void CountDailyBoard(SoloGameState& solo, const std::string& difficulty) {
     solo.set_total_solo_matches_completed(solo.total_solo_matches_completed() + 1);
 }
 
-/// Finishes the board and returns the number of new stars. For a journey or quest, also removes the board from the
-/// record.
+/// Returns the number of new stars. For a journey or quest, `board` no longer exists afterwards.
 int CompleteBoard(CommandScope& scope, SoloBoardId id, SoloBoard& board) {
     LivePlayer& player = scope.player;
     EndGameTimer(board, scope.now);

@@ -51,11 +51,9 @@ bool HasSoloStreakLapsed(const Player& player, Time now);
 bool WasBegunOn(const SoloBoard& board, int day);
 /// Whether solving the board now extends the streak for yesterday instead of today.
 bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now);
-/// Returns the length of a lapsed streak that the player can still pay to keep; 0 if no streak has lapsed or the player
-/// has declined.
+/// Returns the length of a lapsed streak that the player can still pay to keep; 0 if there is none.
 int SoloStreakToKeep(const Player& player, Time now);
-/// Whether completing this board saves a streak that lapsed at midnight, without payment. This is so if it is
-/// yesterday's board, and the player began it yesterday.
+/// Whether completing this board saves a streak that lapsed at midnight, without payment.
 bool WouldKeepStreak(const Player& player, const SoloBoard& board, Time now);
 StreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak);
 

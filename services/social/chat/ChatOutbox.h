@@ -11,8 +11,7 @@ class ChatOutbox : public platform::Object {
 public:
     ChatOutbox(ChatManager& chatManager, std::shared_ptr<ChatClient> client);
 
-    /// Stores unacknowledged messages in this file. Also loads the messages that are left from the last run, and sends
-    /// them.
+    /// Stores unacknowledged messages in this file, and sends those that are left from the last run.
     void PersistTo(std::filesystem::path file);
     /// Sends all unacknowledged messages again. Called each time the connection has been established.
     void ResendUnacknowledged();

@@ -85,8 +85,7 @@ struct ServerChatEnvelope {
     std::string RequestId, MessageType, RawPayload;
 
     static std::expected<ServerChatEnvelope, std::string> Parse(std::string_view frame);
-    /// Parses the payload. If the type is unknown or the payload is invalid, logs an error and returns an empty
-    /// message.
+    /// Parses the payload; returns an empty message if it is invalid.
     ChatSocketMessage Open() const;
 };
 
