@@ -12,8 +12,7 @@ namespace {
 
 constexpr std::size_t groupSize = 30;
 constexpr Id leaderboardId = 1; // the same for all groups, as a client shows only one group
-/// An average bot ends with `typicalScore` points in the lowest league, and `leagueFactor` times as many in each next
-/// one.
+/// Final points of an average bot in the lowest league, and the factor by which they grow with each league.
 constexpr double typicalScore = 150, leagueFactor = 1.17;
 constexpr Int headStart = 12 * 60 * 60, groupOpenFor = 24 * 60 * 60;
 

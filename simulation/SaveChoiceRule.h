@@ -10,7 +10,7 @@ struct SaveComparison {
     bool hasNewLocalActions = false;
     /// The save in the cloud has a lower version than the last one that this device has seen there.
     bool isCloudRolledBack = false;
-    /// The local save has actions that the one in the cloud lacks, and the player has not abandoned it.
+    /// The player has not abandoned the local save, and it has actions that the one in the cloud lacks.
     bool hasUniqueLocalActions = false;
 };
 

@@ -7,7 +7,8 @@ namespace client {
 class BaseDialog;
 class ScreenView;
 
-/// One run of a recurring event, such as a season, a weekend, a race or a day.
+/// One run of a recurring event. Functions that return it must not change anything, since they are called in every
+/// frame.
 struct Run {
     std::int64_t id = 0; // 0 if there is no run
     bool isOver = false; // the run is still visible, but the player can no longer win or buy anything in it
@@ -19,13 +20,6 @@ Run CurrentDay();
 
 /// Calls `onChange` when the displayed run has ended or was replaced. Call this whenever a page redraws the content of
 /// a run.
-///
-///     void RaceModeDialog::Setup() {
-///         ObserveRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
-///
-/// `onChange` is called when the run has ended or was replaced, for any reason: midnight, the end of a season, a lost
-/// or restored connection. It is called before the next touch is handled, so that the player cannot buy or claim
-/// anything in the old run. For a hidden page, it is called when the page is visible again.
 void ObserveRun(platform::Component& page, FindRun find, std::function<void()> onChange);
 /// Closes a screen that shows only one run of an event, when that run is over.
 void LeaveWhenRunEnds(ScreenView& screen, FindRun find);

@@ -35,6 +35,7 @@ TEST(SeededRandomTest, SeedsThatWouldOnlyGiveZerosAreRefused) {
 }
 
 TEST(SeededRandomTest, AJumpLeadsToAnotherPartOfTheSameStream) {
+    // Jumping and then drawing a value must lead to the same state as drawing a value and then jumping.
     Xoro128 jumpFirst, stepFirst;
     jumpFirst.Init(1);
     stepFirst.Init(1);

@@ -53,11 +53,8 @@ PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactio
 
 namespace {
 
-/// Adds the current contents of the product to a purchase that an older version recorded without them.
-///
-/// Older versions also recorded the bonus for a first purchase in `override_grants`, together with its requirements. If
-/// the player still meets these, the current contents already include the bonus. Then the recorded bonus is skipped, so
-/// that the player does not get it twice.
+/// Adds the current contents of the product to a purchase that an older version recorded without them. Skips a recorded
+/// bonus that these contents include, or the player would get it twice.
 ApplyTrustedPurchaseCommand WithCurrentContents(ApplyTrustedPurchaseCommand command, const CommandScope& scope) {
     *command.mutable_sold() = DescribeProduct(scope.player, command.entity_template_id(), scope.now);
     const GrantList recordedGrants = command.override_grants();

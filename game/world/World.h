@@ -38,7 +38,6 @@ public:
     std::int64_t RobinId() const { return account; }
     void TryRunUntilIdle(platform::Seconds limit = platform::Seconds(3)) { engine->RunUntilIdle(limit); }
     bool IsAtHome() const;
-    /// Returns whether the home screen was reached.
     bool ReturnHome();
     void GoBack();
     /// Presses a random button that is not covered.

@@ -24,7 +24,7 @@ enum class GivenUpBy {
     Nobody    // the match is cancelled and counts for neither player
 };
 
-/// Sends each turn of an online match only once, even if a response was lost.
+/// Sends the turns of online matches. A retry never submits the same turn twice.
 class MatchTurns : public platform::Object {
 public:
     MatchTurns(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchBoards> boards)

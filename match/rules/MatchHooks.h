@@ -72,7 +72,6 @@ struct MatchHooks {
     /// Ends a survivor round. Completes when the survivor mode has taken the player to its next screen.
     static inline platform::Task<void> (*EndSurvivorRound)(bool hasSurvived, int rightLetters) = nullptr;
 
-    /// Asks for confirmation before the player leaves a match, and returns whether the player leaves.
     using LeaveConfirmation = platform::Task<bool> (*)(Match match);
     static inline std::map<game::LocalMatchType, LeaveConfirmation> LeaveConfirmations;
     /// Each function returns the id of the screen that follows a match of this type. An empty id stands for the home

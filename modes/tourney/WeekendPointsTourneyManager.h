@@ -8,7 +8,6 @@ namespace client {
 struct Features;
 void RegisterWeekendTourney(Features& features);
 
-/// A ranking by points that lasts a weekend.
 class WeekendPointsTourneyManager : public platform::Object {
 public:
     void Init();

@@ -25,7 +25,6 @@ public:
 
     /// Draws the scene; costs next to nothing if it has not changed.
     void Draw();
-    /// Adapts the game's screen to the shape of the window.
     void FitScreen();
     /// Converts a position in the window, as the mouse reports it, to points of the game's screen, counted from the
     /// lower left corner.

@@ -53,7 +53,6 @@ public:
     platform::Task<std::optional<Withdrawal>> Withdraw(std::string email, std::string fullName, std::string campaignId,
                                                        std::string productId);
 
-    // These functions complete offers that pay the player, for example for reaching a level.
     /// Completes the offer for reaching a level; `level` counts from 0.
     platform::Task<void> TryCelebrateLevelUp(int level);
     /// Completes the offers that ask for a purchase, if `pennies`, the price paid in cents, reaches their minimum.

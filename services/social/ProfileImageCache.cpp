@@ -34,7 +34,6 @@ auto DecodePicture(std::string bytes) {
     return platform::InBackground([bytes = std::move(bytes)] { return platform::Bitmap::Decode(bytes, maxSide); });
 }
 
-/// A picture that is stored on the device, with its id in a second file.
 struct StoredPicture {
     explicit StoredPicture(const std::string& key)
         : folder(platform::Devices::Get().store.Folder() / "Images" / key), picture(folder / (key + "_18.bytes")),

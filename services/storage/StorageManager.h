@@ -31,7 +31,7 @@ struct GetSignedUrlResult {
 /// Parses a signed URL. If it is invalid, logs the reason and returns none.
 std::optional<StorageUrl> ParseStorageUrl(const json::object& members, bool requireRequestId);
 
-/// Stores files for the account; only one device can have the current session.
+/// Only one device can have the current session.
 class StorageManager : public platform::Object {
 public:
     /// Starts a session for this device. This ends the session of any other device.

@@ -53,7 +53,6 @@ std::int64_t NextAllowedTime(std::vector<std::int64_t> times, int limit, int sec
     return times[std::size_t(limit) - 1] + seconds + 1;
 }
 
-/// Returns the key of the preference that stores the player's team.
 std::string LastTeamKey() { return fmt::format("team_of_{}", MyId()); }
 std::optional<std::pair<std::int64_t, std::string>> ReadLastTeam() {
     std::istringstream storedTeam(platform::Devices::Get().store.preferences.GetString(LastTeamKey()));
@@ -150,7 +149,7 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     }
     const bool hasResponse =
         error != ServiceError::RequestTimedOutErrorCode && error != ServiceError::ResponseParseError;
-    // Ignores the error code, since a repeated request can fail although the first one has created the team.
+    // A repeated request can fail although the first one has created the team.
     if (hasResponse && (MyTeam() || co_await service->RefreshMyTeam())) co_await ChargeForNewTeam();
     if (error) co_return error;
     const int level = form.MinLevel > 0 ? form.MinLevel + 1 : 0;

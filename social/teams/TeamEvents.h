@@ -5,7 +5,6 @@
 
 namespace client {
 
-/// Manages events in which teams compete.
 class TeamEventManager : public platform::Object {
 public:
     /// Returns the running team event, or else the next one. Empty if there is neither.

@@ -124,7 +124,7 @@ enum class SettingsRow {
     End
 };
 
-/// Prompts that may open by themselves on the home screen, in their usual order.
+/// Prompts that may open by themselves on the home screen, in the order in which they are usually checked.
 enum class HomePrompt {
     Reminder,
     TileStyleIntro,
