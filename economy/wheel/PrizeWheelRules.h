@@ -16,7 +16,7 @@ PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LiveP
 /// rewarded video. Returns -1 if the amounts do not change.
 float GetPrizeWheelMultiplier(const LivePlayer& player);
 
-/// Returns the probability of each item; items with a chance of 0 share what is left.
+/// Returns the probability of each item; items with a chance of 0 share what the others leave.
 std::vector<double> GetProbabilities(std::span<const float> chances);
 /// Draws a random index. `chances` are the probabilities, as in GetProbabilities. Uses the random numbers that are
 /// saved with the player.

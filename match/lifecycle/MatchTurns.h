@@ -24,7 +24,7 @@ enum class GivenUpBy {
     Nobody    // the match is cancelled and counts for neither player
 };
 
-/// Sends the turns of online matches. A retry never submits the same turn twice.
+/// Sends the turns of online matches, each of which arrives only once, even after a retry.
 class MatchTurns : public platform::Object {
 public:
     MatchTurns(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchBoards> boards)
@@ -44,7 +44,7 @@ public:
     platform::Task<MatchResponse> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
 
 private:
-    /// Returns the turn's result if the service already has the turn; none if it has to be sent.
+    /// Returns the result that PassTurn has to report without sending the turn; none if it has to send the turn.
     platform::Task<std::optional<PassTurnResult>> FindDeliveredTurn(Match match);
     platform::DetachedTask<PassTurnResult> Send(Match match, platform::Task<MatchResponse> response);
     platform::Task<void> SignalLateResponse(std::string matchId, platform::Task<MatchResponse> response);

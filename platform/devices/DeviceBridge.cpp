@@ -74,7 +74,7 @@ std::string CurrentName(std::string name) {
 
 std::string_view FacilityOf(std::string_view operation) { return operation.substr(0, operation.find('.')); }
 
-/// Replaces those fields of the default answer that `answer` contains.
+/// Returns `answer`, with missing fields taken from the default answer.
 json::value Merge(json::value defaultAnswer, const json::value& answer) {
     if (answer.is_null()) return defaultAnswer;
     if (!defaultAnswer.is_object() || !answer.is_object()) return answer;
