@@ -1,7 +1,6 @@
 #pragma once
 
-// The names of actions, of their properties and of the player's properties, as analytics services receive them. Stats.h
-// makes an enum of each list.
+// The names of actions and properties, as analytics services receive them.
 
 // clang-format off
 #define STATS_ACTIONS(X) \

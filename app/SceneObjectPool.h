@@ -12,8 +12,7 @@ enum class PoolBehaviour {
     CanvasGroup, ///< unused copies stay active to keep their layout, but are invisible and ignore touches
 };
 
-/// Reuses copies of a template, for screens that often rebuild lists of similar widgets. Of the copies that are not in
-/// use, the oldest is reused first.
+/// Reuses copies of a template, for screens that often rebuild lists of similar widgets.
 class SceneObjectPool {
 public:
     /// `parent` holds the copies that are not in use.

@@ -88,8 +88,7 @@ class XPromoManager;
 
 [[noreturn]] void ThrowEmptySlot(const char* caller);
 
-/// A pointer to one service. Its constructor is defined in ServiceLocator.cpp, so files that use a service do not
-/// compile it. This makes them compile a third faster.
+/// A pointer to one service. Defining the constructor here would slow down compilation.
 template <class T> struct Slot : std::shared_ptr<T> {
     Slot();
     using std::shared_ptr<T>::operator=;
@@ -101,13 +100,11 @@ template <class T> struct Slot : std::shared_ptr<T> {
     T& operator*() const { return *operator->(); }
 };
 
-/// One slot per service, filled during start-up. A slot is empty until its start-up step has run, so test it before
-/// use. Do not keep a slot's value across a restart. The types are only declared here, so that this header compiles
-/// fast.
+/// One slot per service. Test a slot before use, and do not keep its value across a restart.
 struct ServiceLocator {
     /// Creates the services that the start-up itself needs; called again after each restart.
     static void Bootstrap(std::shared_ptr<const game::CommandTable> commands);
-    /// Stops ads and sound before a restart. Empties only the slot of the ads.
+    /// Stops ads and sound before a restart.
     static void TearDown();
     /// Empties all slots when the program ends, in the reverse order of their definitions in ServiceLocator.cpp.
     static void Clear();

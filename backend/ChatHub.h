@@ -31,9 +31,7 @@ public:
     std::set<Id> watchedPlayers; ///< players whose presence is reported to this device
 };
 
-/// If one player gets more notifications than this within ten seconds, limits apply. The player then no longer gets
-/// notifications about who joins or leaves a chat room. All other notifications to this player slow down the client
-/// that causes them.
+/// If one player gets more notifications than this within ten seconds, limits apply.
 constexpr std::size_t maxNormalNotifications = 50;
 
 /// Presence, chat rooms, and notifications from the service.
@@ -47,10 +45,7 @@ public:
     bool CountFrame(ChatConnection& connection);
     /// Handles a frame from the client. Ignores malformed frames.
     void Receive(ChatConnection& connection, std::string_view frame);
-    /// Sends a notification to the player's devices, or a chat message to its room. Clients respond to a notification
-    /// with requests, so the caller has to slow down clients that cause too many notifications. For this purpose,
-    /// returns how many notifications the player got within the last ten seconds. Returns 0 for a chat message, and if
-    /// the player is offline.
+    /// Returns how many notifications the player got within the last ten seconds; 0 for a chat message.
     std::size_t Deliver(const Notification& notification);
     void DropAll();
 

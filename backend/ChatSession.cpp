@@ -12,11 +12,9 @@ namespace {
 constexpr std::size_t frameLimit = 64 << 10;
 /// Maximum number of reads for one message. A client that sends a message byte by byte would delay the other clients.
 constexpr int maxReads = 200;
-/// Maximum number of frames and bytes that wait for a client that does not read them. If there are more, the connection
-/// is closed.
+/// Maximum number of frames and bytes that wait for a client; beyond it, the connection is closed.
 constexpr std::size_t unsentFramesLimit = 1000, unsentBytesLimit = 4 << 20;
-/// While more than this number of bytes wait to be sent to the client, the service reads no new messages from the
-/// client. Each message could add more.
+/// While more than this number of bytes wait to be sent to the client, the service reads no new messages from it.
 constexpr std::size_t maxUnsentBytesToRead = 32 << 10;
 
 class ChatSession : public ChatConnection, public std::enable_shared_from_this<ChatSession> {
@@ -63,8 +61,7 @@ public:
 
 private:
     void Read() {
-        // Reads no more requests while many answers wait for the client to read them. Each further request would add an
-        // answer to this queue.
+        // Reads no more requests while many answers wait for the client to read them.
         isReading = unsentBytes <= maxUnsentBytesToRead;
         if (!isReading) return;
         stream.async_read_some(buffer, frameLimit, [self = shared_from_this()](beast::error_code error, std::size_t) {
@@ -94,8 +91,7 @@ private:
     }
     void Close() {
         if (!std::exchange(isOpen, false)) return;
-        // Disconnect may notify thousands of players, which takes CPU time. Charge counts this time for the client's
-        // address. So the rate limit delays later requests from this address, not those of other clients.
+        // Disconnect may notify thousands of players, so its CPU time counts towards the client's rate limit.
         listener.queue.Charge(*client, [this] { listener.chat.Disconnect(*this); });
     }
 

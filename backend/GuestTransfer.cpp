@@ -15,14 +15,11 @@ struct PlayerDataTransfer {
     const Call& call;
     Id from, to;
 
-    /// Gives the guest's rows of a table to the account that the guest signs in to (`to`). Rows that this account
-    /// already has stay with the guest.
+    /// Gives the guest's rows of a table to the account `to`, except those that it already has.
     void Move(std::string_view table, std::string_view column) const {
         call.Data().Run(fmt::format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} = ?2", table, column), to, from);
     }
-    /// Gives the guest's relations to other players, such as friendships, to the account that the guest signs in to
-    /// (`to`). If this account already has the same relation, the guest's one is deleted. A relation between the guest
-    /// and this account is deleted, too.
+    /// Gives the guest's relations to other players, such as friendships, to the account `to`.
     void MovePairs(std::string_view table, std::string_view firstColumn, std::string_view secondColumn) const {
         Move(table, firstColumn);
         Move(table, secondColumn);
@@ -38,8 +35,7 @@ struct PlayerDataTransfer {
     void ReplaceId(json::value& id) const {
         if (id.is_int64() && id.get_int64() == from) id = to;
     }
-    /// Replaces the guest's id in the JSON text of a board, where ids stand in quotation marks. `quote` is the
-    /// quotation mark: `"`, or `\"` if the text is itself stored inside a JSON string.
+    /// `quote` is `"`, or `\"` if the text is itself stored inside a JSON string.
     std::string ReplaceIdsOnBoard(std::string_view board, std::string_view quote) const {
         const auto quotedId = [&](Id player) { return fmt::format("{0}{1}{0}", quote, player); };
         return boost::replace_all_copy(std::string(board), quotedId(from), quotedId(to));
@@ -68,8 +64,7 @@ void MoveFriends(const PlayerDataTransfer& transfer) {
         transfer.call.context.notifications.push_back({player, {{"Subject", "Profile"}, {"SentBy", transfer.to}}});
 }
 
-/// Moves the guest's matches. Returns false if their boards are so large that other requests would wait too long. Only
-/// manipulated clients create such boards.
+/// Returns false if the boards are so large that other requests would wait too long.
 bool MoveMatches(const PlayerDataTransfer& transfer) {
     std::size_t bytesLeft = 32 << 20;
     const Call& call = transfer.call;
@@ -104,8 +99,7 @@ bool MoveMatches(const PlayerDataTransfer& transfer) {
     return true;
 }
 
-/// Gives the guest's place in a team to the account that the guest signs in to, with the guest's help requests and chat
-/// messages. If that account already has a team, the guest only leaves the team.
+/// Moves the guest's place in a team, unless the other account already has a team.
 void MoveTeamMembership(const PlayerDataTransfer& transfer) {
     if (const Id team = TeamOf(transfer.call.Data(), transfer.from);
         team && !TeamOf(transfer.call.Data(), transfer.to)) {

@@ -17,8 +17,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::size_t bodyLimit = 17 << 20, smallBodyLimit = 64 << 10;
-/// While the write-ahead log (WAL) is too long, each page that a request adds to it has this cost. The cost counts like
-/// CPU time towards the client's rate limit.
+/// Cost of each page that a request adds to the write-ahead log (WAL) while the log is too long.
 constexpr auto pageCost = 1ms;
 
 std::string_view ToStringView(boost::core::string_view text) { return {text.data(), text.size()}; }
@@ -60,7 +59,7 @@ private:
     }
 
     void ReadBody() {
-        // Limits the time for an upload, since it holds a transfer slot. The normal client timeout may be hours long.
+        // Limits the time for an upload, since it holds a transfer slot.
         stream.expires_after(hasTransferSlot ? std::min<std::chrono::milliseconds>(listener.options.clientTimeout, 150s)
                                              : listener.options.clientTimeout);
         http::async_read(stream, buffer, *parser,
@@ -95,8 +94,7 @@ private:
                                                .signature = ToStringView(request["Session-Id"]),
                                                .session = ToStringView(request["Storage-Session"]),
                                                .clientAddress = client->name});
-        // If the write-ahead log (WAL) is too long, for example during a backup, the pages that this request has added
-        // count towards the client's rate limit. Otherwise one client could fill the disk.
+        // Charges the client for the log pages that it has added, since otherwise one client could fill the disk.
         if (data.WriteDelay() >= 100ms)
             listener.queue.AddCost(pageCost * std::max(0, data.WalPages() - walPagesBefore));
         return reply;
@@ -149,16 +147,14 @@ private:
         response.body() = std::move(reply.body);
         response.prepare_payload();
         if (client) client->unsentBytes += response.body().size();
-        // Transfer slots limit the number of uploads at the same time. The upload is complete, so frees the slot before
-        // the response is sent, which may take long.
+        // Frees the upload's slot before the response is sent, which may take long.
         EndTransfer();
         serializer.emplace(response);
         Write(keepAlive);
     }
 
     void Write(bool keepAlive) {
-        // The web server in front of this service passes a response on as fast as the client's connection allows. With
-        // a slow client, it can take minutes until the web server accepts the next part.
+        // With a slow client, the web server in front of this service can take minutes to accept the next part.
         stream.expires_after(4 * listener.options.clientTimeout);
         http::async_write_some(stream, *serializer,
                                [self = shared_from_this(), keepAlive](beast::error_code error, std::size_t) {

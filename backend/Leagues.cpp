@@ -12,8 +12,7 @@ namespace {
 
 constexpr std::size_t groupSize = 30;
 constexpr Id leaderboardId = 1; // the same for all groups, as a client shows only one group
-/// `typicalScore`: the final points of an average bot in the lowest league. `leagueFactor`: the factor by which these
-/// points grow from each league to the next. Occasional players stay in the lower leagues, so bots are weaker there.
+/// Final points of an average bot in the lowest league, and the factor by which they grow with each league.
 constexpr double typicalScore = 150, leagueFactor = 1.17;
 constexpr Int headStart = 12 * 60 * 60, groupOpenFor = 24 * 60 * 60;
 
@@ -37,8 +36,7 @@ public:
     std::string TierName(std::size_t tierIndex) const { return NameOf(Tiers().at(tierIndex)); }
     std::size_t LastTier() const { return Tiers().size() - 1; }
 
-    /// Returns the index of a league by its name. A renamed league keeps its index. For a removed league, returns the
-    /// index of the next lower one.
+    /// Returns the index of a league; for a removed league, that of the next lower one.
     std::size_t TierIndex(std::string_view tier) const {
         if (const auto tierIndex = FindTier(*run.rules, tier)) return *tierIndex;
         for (const Recurring::RuleVersion& formerVersion : recurring->RuleVersions() | std::views::reverse) {
@@ -60,8 +58,7 @@ public:
         return 0;
     }
 
-    /// Returns the league rules for clients. Clients calculate the number of the current season from "RecurBaseTime".
-    /// So replaces this member with a time from which they get the right number.
+    /// Clients calculate the number of the current season from "RecurBaseTime".
     json::object RulesForClients() const {
         json::object rules = *run.rules;
         rules["RecurBaseTime"] = run.ends - Number() * NumberOf(rules, "RecurSeconds");
@@ -109,8 +106,7 @@ Standings StandingsOf(const Call& call, const Group& group) {
     return {call.Data(), fmt::format("league {}", group.id)};
 }
 
-/// Ranks the group's players, and fills free places with bots. The bots begin with 0 points, at most `headStart` before
-/// the group was founded. So the player can catch up with them even in a group that is founded late in the season.
+/// Ranks the group's players, and fills free places with bots.
 std::vector<Standings::Entry> RankGroup(const Call& call, const Season& season, const Group& group, Int now) {
     const Int begin = season.Starts(), end = season.Ends();
     const Int botsStart = std::max(begin, group.founded - headStart);
@@ -126,8 +122,7 @@ json::object DescribeRanks(const std::vector<Standings::Entry>& ranks) {
     return {{"EventId", leaderboardId}, {"Scores", std::move(scores)}};
 }
 
-/// Puts the player into the fullest group that has a free place and is less than a day old. Creates a group if there is
-/// none.
+/// Puts the player into the fullest open group, or into a new one.
 Group JoinOrCreateGroup(const Call& call, const std::string& tier, Int season) {
     const auto openGroup = call.Data().Find<Id, Int>(
         "SELECT g.id, g.founded FROM league_group g JOIN league_seat s ON s.league_group = g.id WHERE g.season = ? "
@@ -146,8 +141,7 @@ Group JoinOrCreateGroup(const Call& call, const std::string& tier, Int season) {
     return group;
 }
 
-/// If the service's clock was wrong, a group may have been settled before the end of the season. Reopens such a group.
-/// Prizes that were already claimed are kept.
+/// Reopens a group that was settled too early because the service's clock was wrong.
 void ReopenGroupIfFinished(const Call& call, const Group& group) {
     if (!call.Data().Run("UPDATE league_group SET is_finished = 0 WHERE id = ? AND is_finished = 1", group.id)) return;
     call.Data().Run("DELETE FROM league_reward WHERE season = ? AND is_claimed = 0 "
@@ -189,8 +183,6 @@ void FinishGroup(const Call& call, const Group& group) {
     }
 }
 
-/// Deletes old data of the player. Keeps the last ten results, which clients receive, and the groups of the last ten
-/// seasons.
 void DeleteOldSeasons(const Call& call, Int season) {
     constexpr Int keptSeasons = 10;
     const Id player = call.caller.player;
@@ -208,8 +200,7 @@ void DeleteOldSeasons(const Call& call, Int season) {
     }
 }
 
-/// Settles the player's last group if its season is over, and moves the player to the current season. All league
-/// actions except ClaimSeasonReward begin with this.
+/// Settles the player's last group if its season is over, and moves the player to the current season.
 ChangeResult EnterCurrentSeason(const Call& call) {
     const auto season = CurrentSeason(call.context);
     if (!season) return Refuse(Refusal::Unknown);
@@ -242,8 +233,7 @@ ChangeResult ClaimSeasonReward(const Call& call) {
                            call.caller.player, call.Number("Season"));
 }
 
-/// For developers: changes the player's points, league or season at once. Changing the league or the season takes the
-/// player out of the current group, so the points start at 0.
+/// Changes the player's points, league or season, for developers.
 ChangeResult RunAdminAction(const Call& call) {
     const ChangeResult season = call.context.settings.isTrial ? EnterCurrentSeason(call) : Refuse(Refusal::Unknown);
     if (!season) return season;

@@ -42,8 +42,7 @@ void PlanReminders(const Call& call, MatchRecord& match) {
     if (match.isBotMatch || match.seats.size() < 2) return; // these matches do not expire
     if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
     if (IsBlockedByOpponent(call, match)) return;
-    // Copies only the members that the service uses. Others may hold numbers so large that the stored text could not be
-    // parsed again.
+    // Copies only the members that the service uses, since others could make the stored text unreadable.
     json::array reminders;
     Int firstDelay = 0;
     for (const json::value& message : messages->get_array()) {
@@ -70,9 +69,8 @@ bool IsExpired(const MatchRecord& match, Int now) {
            (match.turnCount > 0 || match.IsLive()) && !match.IsComplete();
 }
 
-/// Returns the time to store with a chat line of a match. The match's chat room may contain the same line as a message.
-/// Both need the same time: otherwise, the line would show up as a new unread message. So if the sender's latest
-/// message in the room is less than a minute old, returns the time of that message.
+/// Returns the time to store with a chat line. If it differed from the time of the same message in the chat room, the
+/// line would show up as unread.
 static Int TimeOfLine(const Call& call, const MatchRecord& match, Id sender) {
     const auto sentInRoom =
         call.Data().Find<Int>("SELECT MAX(json_extract(message, '$.SentOn')) FROM room_message WHERE room = ? "
@@ -107,7 +105,7 @@ void FinishMatch(const Call& call, MatchRecord& match, std::optional<Id> winner)
     match.finished = call.Now();
     match.remindAt = 0;
     match.reminders.clear();
-    // The bot's planned move is no longer needed. It contains a whole board, so deletes it to save space.
+    // Saves space, since the planned move contains a whole board.
     if (match.isBotMatch) ClearBotMove(match);
     match.clientMembers["WinningPlayers"] = winner ? json::array{*winner} : json::array();
     if (winner) SettleRatings(call.Data(), match, *winner);

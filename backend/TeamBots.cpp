@@ -44,8 +44,6 @@ void TeamBots::CreateInitialTeams() {
     Database::Transaction transaction(
         context.data); // one transaction: if the service is interrupted, the next start repeats everything
     for (Int number = 0; const char* name : teamNames) {
-        // Skips teams that already exist. They exist if the setting "teams founded", which is checked above, was lost
-        // with a damaged page of the database.
         if (context.data.Find<Int>("SELECT 1 FROM team WHERE name = ?", name)) continue;
         const json::array& emblemOptions = emblems->as_array();
         const auto members = FindBotsWithoutTeam(minTeamSize + number * 5 % (maxTeamSize - minTeamSize + 1));
@@ -65,9 +63,7 @@ void TeamBots::CreateInitialTeams() {
     context.DropNotifications();
 }
 
-/// Lets the computer players act in their teams. The queries start from the computer players, who are few, or from new
-/// rows. So they stay fast when there are many people. They use CROSS JOIN, because SQLite then reads the tables in the
-/// given order.
+/// The queries use CROSS JOIN, because SQLite then reads the tables in the given order.
 void TeamBots::ActInTeams() {
     if (!context.settings.community.contains("TeamConfiguration")) return;
     AppointOfficers();
@@ -77,8 +73,6 @@ void TeamBots::ActInTeams() {
     AnswerHelpRequests();
 }
 
-/// Appoints the two earliest computer members as officers of each team that a computer player leads, if it has no
-/// officer.
 void TeamBots::AppointOfficers() {
     for (const Id team :
          context.data.All<Id>("SELECT m.team FROM team_member m JOIN player p ON p.id = m.player "
@@ -116,8 +110,7 @@ void TeamBots::JoinNewTeams() {
     }
 }
 
-/// Removes computer players from teams that are led by a person, if no person in the team has played since
-/// `activeSince`. Otherwise all computer players would stay in such teams, and none could join new teams.
+/// Removes computer players from teams whose people no longer play, so that they can join new teams.
 void TeamBots::LeaveDesertedTeams(Int activeSince) {
     for (const Id bot : context.data.All<Id>(
              "SELECT m.player FROM player p CROSS JOIN team_member m ON m.player = p.id WHERE p.country = 'BOT' "
@@ -139,7 +132,6 @@ void TeamBots::AnswerJoinRequests() {
             PerformInTransaction(leader, "Social/Team/ApproveInvite", {{"PlayerId", player}});
 }
 
-/// Each computer player asks for coins about every fourth day, at a random time, if its team has human members.
 void TeamBots::AskForHelp() {
     const Int today = context.Now() / day;
     constexpr double askingShare = .25; // share of computer players that ask on one day
@@ -163,8 +155,6 @@ void TeamBots::AskForHelp() {
     }
 }
 
-/// Lets computer players help people in their teams who have asked for help. They help within four hours, or within one
-/// hour if it is a player's first request. Requests that expired while the service was down are answered too.
 void TeamBots::AnswerHelpRequests() {
     constexpr std::string_view settingName = "last help in teams";
     const Int now = context.Now();

@@ -86,8 +86,7 @@ void ReadDialogFile(benchmark::State& state) {
 }
 BENCHMARK(ReadDialogFile)->Unit(benchmark::kMicrosecond);
 
-/// Opens and closes dialogs. The first thousand are a warm-up for the memory allocator. "growth_kB" is the additional
-/// memory after ten thousand more.
+/// "growth_kB" is the additional memory after ten thousand dialogs.
 void DialogsLeakNothing(benchmark::State& state) {
     for (auto _ : state) {
         Engine engine;

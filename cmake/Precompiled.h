@@ -1,6 +1,5 @@
-// Headers that nearly every source file uses: the standard library, the libraries, all generated messages, the common
-// headers of the engine and the game, and the test framework, which one file in five uses. Headers that define inline
-// variables are left out, since tools that do not link the game would need the code behind these variables.
+// Headers that nearly every source file uses. Do not add headers that define inline variables: tools that do not link
+// the game would fail to build.
 #pragma once
 
 #include <algorithm>

@@ -48,11 +48,8 @@ private:
     platform::Ref<TimeLeftLabel> ltoTimeLabel;
 };
 
-/// Whether to remind the player of personalisation. The player must be in the reminder's experiment, have unlocked
-/// avatars, and not have seen the reminder yet.
 bool IsPersonalizationReminderDue();
-/// Opens the wardrobe, where players choose their cosmetics. `tab` is the tab to open; if it is empty, the first one is
-/// opened.
+/// Opens the wardrobe at this tab; an empty `tab` stands for the first one.
 void ShowCosmeticInventoryView(const std::string& source, const std::string& tab = {});
 
 } // namespace client

@@ -4,16 +4,13 @@
 
 namespace game {
 
-/// Creates a command that equips a cosmetic. The player must own it, except for frames and name styles that cost
-/// nothing. If `cosmeticEtid` is 0, the command unequips the current cosmetic. Of several equipped emojis, it unequips
-/// the last one.
+/// Creates a command that equips a cosmetic; a `cosmeticEtid` of 0 unequips the current one.
 PlayerCommand CreateCosmeticUseCommand(CosmeticKind kind, int cosmeticEtid);
 /// Whether the player may equip the cosmetic: the player owns it, or it is a frame or name style that costs nothing.
 bool CanUseCosmetic(const LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now);
 /// Creates a command that shows or hides all tile styles on boards. The player's own style stays equipped.
 PlayerCommand CreateHideTileStylesCommand(bool areHidden);
-/// Creates a command that stores which tile style a bot uses; 0 for the default style. The game chooses these styles at
-/// random. After some time, they expire for all bots together, and new ones are chosen.
+/// Creates a command that stores which tile style a bot uses; 0 for the default style.
 PlayerCommand CreateBotTileStyleCommand(std::int64_t botId, int tileEtid);
 bool HaveBotTileStylesExpired(const LivePlayer& player, Time now);
 void AddCosmeticUseCommands(CommandTable& commands);

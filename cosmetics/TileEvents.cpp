@@ -30,8 +30,7 @@ int TakeRandomTile(client::Random& random, std::vector<int>& preferred, std::vec
     return tile;
 }
 
-/// Each event has a set of tiles that the player does not own yet. If the event itself has too few of them, completes
-/// the set with tiles of other events. Does nothing if these are not enough either.
+/// Completes the event's set with tiles of other events, if there are enough.
 void PickTilesOfOtherEvents(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
                             CollectionEventState& state) {
     std::vector<int> rewards, tiles;
@@ -71,8 +70,7 @@ std::vector<TileEvent> LoadTileEvents(const LivePlayer& player, Time now) {
         if (!start.year()) {
             const int year = FromDateTime(now, start.type()).year();
             start.set_year(year - 1);
-            // The event takes place every year. Uses last year's run if it has not ended yet, and otherwise this year's
-            // run.
+            // Uses last year's run if it has not ended yet.
             if (ToDateTime(start) + length < now) start.set_year(year);
         }
         const Time begin = ToDateTime(start);

@@ -14,8 +14,7 @@ namespace {
 
 constexpr auto testDelay = std::chrono::seconds(11); // notifications that are due in less than 10 seconds are dropped
 
-/// Test notifications that the developer has requested. They are stored, since all notifications are scheduled again
-/// when the player leaves the game.
+/// Kept here, since all notifications are scheduled again when the player leaves the game.
 struct TestNotifications : platform::Object {
     explicit TestNotifications(platform::Engine&) {}
     std::vector<platform::LocalNotification> notifications;

@@ -1,5 +1,4 @@
-// Tests that players can reach everything that is implemented. The planner must check every planned
-// prompt, and every implemented feature must unlock at some time, except for those listed below.
+// Tests that players can reach everything that is implemented.
 #include "ads/planner/InterstitialPlanner.h"
 #include "content/TestTemplates.h"
 #include "game/GameTest.h"

@@ -1,6 +1,4 @@
-// Finds texts that players may never see. A simulated player plays for several days with the settings and the service
-// of the released game. Texts that never appear may belong to unreachable features. Run it with `tools/trial
-// unread_texts`.
+// Finds texts that never appear while a simulated player plays for several days.
 #include "app/util/Trial.h"
 #include "game/MonkeyTester.h"
 #include "platform/core/Files.h"

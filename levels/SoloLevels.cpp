@@ -68,9 +68,8 @@ std::optional<SoloQuibbletGameState> ToSoloGame(const QuibbletGameState& crosswo
         auto& hint = *solo.mutable_hints(id);
         hint.set_hint_id(id);
         hint.set_is_solved(false);
-        // In `crossword`, the position of a hint is that of the word's first letter. On a solo board, it is that of the
-        // clue cell before this letter. A solo board also has an additional row at the top and an additional column on
-        // the left. Together, this moves across words down by one row, and down words right by one column.
+        // Converts the position of the first letter to that of the clue cell on a solo board, which has an additional
+        // row and column.
         hint.is_vertical() ? hint.set_col(hint.col() + 1) : hint.set_row(hint.row() + 1);
         if (SetCellStatesForHint(hint, solo)) continue;
         levelsLog.Error("Level {} has no room for {}", crossword.level_id(), hint.answer());

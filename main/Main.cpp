@@ -60,8 +60,7 @@ void ScriptDevice(const std::filesystem::path& file) {
     }
 }
 
-/// Returns the name of the simulated screen. For pictures, the default is a phone's screen. For a window, the default
-/// is a shorter screen, since a phone's screen would have to be drawn smaller to fit a desktop monitor.
+/// By default, a window shows a shorter screen than a picture, so that it fits a desktop monitor.
 std::string ScreenOf(const Options& options) {
     if (options.Has("--screen")) return options.Value("--screen");
     const bool isPicture = options.Has("--headless") || options.Has("--shot") || options.Has("--gallery");
@@ -103,8 +102,7 @@ std::string TitleOf(const Options& options) {
     return player.empty() ? "Quibblets" : fmt::format("Quibblets: {}", player);
 }
 
-/// Lets each frame wait up to 16 ms for responses of the service. Without a window, frames follow each other
-/// immediately, and the service could not keep up.
+/// Without this wait, the service could not keep up in runs without a window.
 void SetServiceFrameWait() { HttpClient::Get().SetFrameWait(std::chrono::milliseconds(16)); }
 
 void StepHeadless(Engine& engine) {
@@ -170,8 +168,6 @@ std::unique_ptr<WindowLoop> OpenWindow(const Options& options, const ProfileLock
     return window;
 }
 
-/// Runs the game until the player closes the window, or until the script and the screenshot that the options request
-/// are done.
 void RunGame(Engine& engine, const Options& options, const ProfileLock& lock) {
     if (options.Has("--developer") && client::DeveloperHook::Open) client::GameConstants::IsReleaseBuild = false;
     client::StartGame(engine);
@@ -182,8 +178,7 @@ void RunGame(Engine& engine, const Options& options, const ProfileLock& lock) {
     if (!options.Has("--headless") && !options.Has("--shot")) {
         window = OpenWindow(options, lock);
     } else {
-        // Without a window, frames follow each other immediately. So the date advances with the frames, and a script
-        // can reach the next day.
+        // Lets the date advance with the frames, so that a script can reach the next day.
         SetTestDate(UtcClock::now());
         SetServiceFrameWait();
     }

@@ -1,5 +1,4 @@
-// Plays a year of duel journeys, together with the travel mode and the collections, in a process that is killed again
-// and again.
+// Plays a year of duel journeys in a process that is killed again and again.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -78,7 +77,6 @@ struct MinimalGame {
     static game::LivePlayer& Player() { return *GameState::Player; }
     static void Execute(game::PlayerCommand command) { Await(Enqueue(std::move(command))); }
 
-    /// Does the next step in the travel mode: uncovers a square, earns stamps for it, or moves on to the next place.
     /// Returns false if all places have been uncovered.
     static bool Travel(std::mt19937& random) {
         const auto& tuning = *game::TravelWorldTuning(Player());
@@ -99,8 +97,7 @@ struct MinimalGame {
             Execute(game::CreateTravelWorldSelectCommand(travel.selected_locations().begin()->first));
         return true;
     }
-    /// Does the next step in a collection: buys a missing tile, earns the currency for it, or claims the reward of a
-    /// complete set. Returns false if nothing is left to do.
+    /// Returns false if nothing is left to do.
     static bool Collect() {
         const auto now = GameTime::Now();
         const auto events = game::LoadTileEvents(Player(), now);
@@ -125,8 +122,6 @@ struct MinimalGame {
         return false;
     }
 
-    /// Does one step in the travel mode and one in a collection. Then plays a duel, claims the journey's reward, or
-    /// gives up a journey without lives.
     void PlayStep(std::mt19937& random) {
         Travel(random);
         Collect();

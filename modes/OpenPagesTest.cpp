@@ -1,6 +1,4 @@
-// Plays for weeks. Whenever a season, an event, a race, a round or a day ends, some page is open. Meanwhile the game
-// may be suspended, or the service may be unavailable. Then the test taps a button on that page and returns home. The
-// button must have an effect, and no prize may be lost.
+// Checks that a page still works if an event or a season ends while the page is open.
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
 #include "game/ClickableButtons.h"
@@ -81,7 +79,7 @@ private:
         lastClockUpdate = platform::MainLoop::Get().RealTime();
         GoHome();
     }
-    /// Advances to `moment`, with the game running or, if `isAway` is true, suspended.
+    /// Advances the time to `moment`. If `isAway` is true, the game is suspended meanwhile.
     void PassUntil(platform::Time moment, bool isAway = false) {
         const Seconds remaining(moment - GameTime::Now());
         if (remaining <= Seconds(0)) return;
@@ -97,8 +95,8 @@ private:
         for (int frames = 0; frames < 60; ++frames) engine->Step(Seconds(.1));
         TryRunUntilIdle();
     }
-    /// After a long suspension, the game restarts. Checks that the old instance no longer changes the player's record:
-    /// if it claimed a reward now, the new instance would claim it again.
+    /// Checks that the old instance no longer changes the player's record after a restart. Otherwise, a reward could be
+    /// claimed twice.
     void ExpectOldGameUnchanged() {
         if (!GameState::IsRestarting) return;
         const std::shared_ptr previousPlayer = GameState::Player;
@@ -149,8 +147,7 @@ private:
         ends.insert(RaceModeManager::Standing().EndsAt);
         ends.insert(game::ToTime(ServiceLocator::ProgressionQuest->GetState().round_ends_at()));
         std::erase_if(ends, [&](platform::Time end) { return end <= now || end > tomorrow; });
-        // If some ends are less than a minute apart, keeps only the last of them. The race and the quest, for example,
-        // began almost at the same time, and therefore also end together.
+        // If some ends are less than a minute apart, keeps only the last of them.
         for (auto end = ends.begin(); end != ends.end();) {
             const auto next = std::next(end);
             end = next != ends.end() && *next - *end < std::chrono::minutes(1) ? ends.erase(end) : next;
@@ -179,8 +176,7 @@ private:
         return entrances;
     }
 
-    /// Opens the page that was visited least, sometimes taps a few buttons there, and keeps the page open until after
-    /// `end`. Checks that the next tap on a button of the page has an effect.
+    /// Keeps a page open past `end`, and checks that the next tap on one of its buttons has an effect.
     void KeepPageOpenPast(platform::Time end) {
         PassUntil(end - std::chrono::minutes(2));
         GoHome();
@@ -215,8 +211,7 @@ private:
         EXPECT_EQ(CurrentPage(), page) << button << " did nothing on a page that was open when the event ended";
         GoHome();
     }
-    /// Whether the tap changed a text on the screen or executed a command. Commands are detected by
-    /// HomeEntries::changed. This is also emitted twice a second, so a tap without effect can return true.
+    /// Can return true for a tap without effect.
     static bool HasEffect(const std::function<void()>& tap) {
         const auto textsBefore = ReadTexts();
         const auto listener = std::make_shared<platform::Object>();

@@ -40,8 +40,7 @@ inline backend::Settings SettingsWithCommunity(backend::Settings settings = Sett
     return settings;
 }
 
-/// Runs a service for the game under test. If a test fixture derives from it, list it before the base class that runs
-/// the game. The game is then destroyed before the service.
+/// Runs a service. List it before the base class that runs the game, so that the game is destroyed first.
 struct TestService {
     explicit TestService(backend::Settings settings = SettingsOfGame()) : host(std::move(settings)) {}
 

@@ -11,9 +11,7 @@ struct CommandServer {
     std::string gameSessionToken, userSessionToken;
 };
 
-/// Executes commands on a server. Each batch first runs on the device, so that the player sees its effect immediately,
-/// and then on the server, whose results are returned to the callers. Only the server stores the player's record. The
-/// game currently uses LocalSimulationManager; this class could replace it.
+/// Executes commands on a server; the game currently uses LocalSimulationManager instead.
 class RemoteSimulationManager final : public ISimulationManager {
 public:
     RemoteSimulationManager(std::shared_ptr<const game::CommandTable> commands,
@@ -29,8 +27,7 @@ public:
     platform::Task<bool> Reset() override { co_return true; }
     void Panic(const std::string& reason) override;
     void Suspend() override;
-    /// Saves nothing, since the server stores the player's record. Returns whether the server has answered every
-    /// command.
+    /// Saves nothing; returns whether the server has answered every command.
     bool ForceSave() override { return !isPanicked && promises.empty(); }
     bool PersistenceEnabled() const override { return persistenceEnabled; }
     /// Always throws, since the server decides when to save.

@@ -8,11 +8,9 @@ struct SaveComparison {
     bool localContainsCloud = false; ///< the local save contains all actions of the one in the cloud
     /// The local save has actions that are newer than the last save that this device has seen in the cloud.
     bool hasNewLocalActions = false;
-    /// The save in the cloud has a lower version than the last one that this device has seen there. This happens if the
-    /// service was restored from a backup.
+    /// The save in the cloud has a lower version than the last one that this device has seen there.
     bool isCloudRolledBack = false;
-    /// The local save has actions that the one in the cloud lacks. False if the player has already abandoned the local
-    /// save for the one in the cloud.
+    /// The player has not abandoned the local save, and it has actions that the one in the cloud lacks.
     bool hasUniqueLocalActions = false;
 };
 

@@ -8,8 +8,6 @@ namespace game {
 
 /// Records the purchase of a product, and reports the revenue to analytics.
 void TrackPurchase(LivePlayer& player, int iapEtid, const std::string& transactionId = {});
-/// Records the purchase of a subscription. Reports it to analytics and to the service that tracks which advertisement
-/// led to the installation.
 void TrackSubscriptionPurchase(LivePlayer& player, int etid);
 
 /// Returns the name of the counter that counts the purchases of this product.

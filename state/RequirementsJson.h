@@ -9,8 +9,7 @@ namespace game {
 
 RequirementSet ParseRequirementSet(const boost::json::object& raw, const LivePlayer* player);
 RequirementList ParseRequirements(const boost::json::array& raw, const LivePlayer* player);
-/// Parses one requirement. A subject such as "e_resource_coin" is replaced with the id of the content record of that
-/// name.
+/// Replaces a subject such as "e_resource_coin" with the id of the content record of that name.
 std::optional<Requirement> ParseRequirement(const boost::json::object& raw, const LivePlayer* player);
 
 } // namespace game

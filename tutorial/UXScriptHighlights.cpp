@@ -17,8 +17,7 @@ namespace {
 Node& HighlightStage() { return *ServiceLocator::UI->Canvases().HighlightStage; }
 
 Node& InsertPlaceholder(const Node& object) {
-    // While a widget is highlighted, a copy takes its place on the screen. The copy must not show the pointing finger,
-    // so hide it during the copying.
+    // The copy that takes the widget's place must not show the pointing finger.
     std::vector<Node*> fingers;
     for (const auto* gesture : object.GetAllBelow<TutorialGesture>())
         if (gesture->node->IsActive()) fingers.push_back(gesture->node.Get());
@@ -32,7 +31,7 @@ Node& InsertPlaceholder(const Node& object) {
 void RestoreItem(const UXScriptHighlightedItem& item) {
     Node *const object = item.HighlightedGO.Get(), *const copy = item.ClonedGO.Get();
     if (object && object->Parent() == &HighlightStage()) {
-        // Move the widget back only if it is still on the stage. If other code has moved it meanwhile, it stays there.
+        // If other code has moved the widget meanwhile, it stays there.
         if (copy)
             object->MoveBehind(*copy);
         else
@@ -105,8 +104,7 @@ bool UXScriptHighlights::DoHighlight(const UXHighlightElement& element) {
 const UXScriptHighlightedItem& UXScriptHighlights::HighlightSingleObject(Node& object,
                                                                          const std::vector<Ref<Node>>& toggledObjects) {
     UXScriptHighlightedItem item{object, InsertPlaceholder(object), {}, {}, {}};
-    // A canvas with a band is drawn in a fixed layer, below the dimmed screen. Without a band, it is drawn together
-    // with the highlighted widget.
+    // Without a band, a canvas is drawn together with the highlighted widget.
     for (Canvas* canvas : object.GetAllBelow<Canvas>())
         item.PromotedCanvases.push_back({canvas, std::exchange(canvas->band, {})});
     for (const auto& toggled : toggledObjects) {

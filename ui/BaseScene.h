@@ -13,9 +13,7 @@ struct BaseSceneArguments {
 /// The root component of a scene. Its screens slide in and out.
 class BaseScene : public platform::Component {
 public:
-    /// A screen that is part of the scene's layout, or one that is created from its own layout on first use:
-    ///     <HallScreen name="screenViews" self="screenView" id="hall"/>
-    ///     <Node name="screenViews" id="attic" assetPath="UI/House/AtticScreen"/>
+    /// A screen that is part of the scene's layout, or one that is created from `assetPath` on first use.
     struct ScreenViewInfo {
         std::string id;
         platform::Ref<ScreenView> screenView;
@@ -49,8 +47,7 @@ public:
     /// Shows the screen with this id and returns it. Returns an empty reference for an unknown id.
     platform::Task<platform::Ref<ScreenView>> ShowScreenAsync(std::string id, bool immediate = false,
                                                               bool back = false);
-    /// Shows the screen after it has prepared itself with the parameters. Does nothing if ConfirmLeavingScreen returns
-    /// false. Throws for an unknown id.
+    /// Shows the screen after it has prepared itself with the parameters.
     platform::Task<void> BeginShowScreenAsync(std::string id, std::shared_ptr<BaseScreenViewParams> parameters = {});
     /// Shows a screen when a button is tapped. Does nothing while input is disabled.
     void ShowScreen(std::string id);

@@ -20,12 +20,11 @@ namespace {
 struct ObservedRun {
     platform::Ref<Component> page;
     FindRun find;
-    /// The run at the last check. None if the run could not be played when the page opened: the next check then finds a
-    /// difference, and `onChange` closes the page at once.
+    /// The run at the last check; none if the run could not be played when the page opened.
     std::optional<Run> run;
     std::function<void()> onChange;
     std::function<bool()> isRightMoment = [] { return true; };
-    /// True if this entry observes rewarded videos. A page may have one such entry and one for its run.
+    /// Whether this entry observes rewarded videos instead of a run.
     bool isVideo = false;
 
     bool NeedsCallback() const { return page && page->IsLive() && find() != run && isRightMoment(); }

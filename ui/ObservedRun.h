@@ -7,8 +7,8 @@ namespace client {
 class BaseDialog;
 class ScreenView;
 
-/// One run of a recurring event, such as a season, a weekend, a race or a day. Each game mode has a function that
-/// returns the player's current run. The function is called in every frame, so it must not change anything.
+/// One run of a recurring event. Functions that return it must not change anything, since they are called in every
+/// frame.
 struct Run {
     std::int64_t id = 0; // 0 if there is no run
     bool isOver = false; // the run is still visible, but the player can no longer win or buy anything in it
@@ -18,25 +18,15 @@ using FindRun = std::function<Run()>;
 /// Returns the current day in the player's time zone as a run, for content that changes daily.
 Run CurrentDay();
 
-/// Detects that a displayed run has ended. Call it from each page, dialog or card that shows a run, whenever it redraws
-/// its content:
-///
-///     void RaceModeDialog::Setup() {
-///         ObserveRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
-///
-/// `onChange` is called when the run has ended or was replaced, for any reason: midnight, the end of a season, a lost
-/// or restored connection. It is called before the next touch is handled, so that the player cannot buy or claim
-/// anything in the old run. For a hidden page, it is called when the page is visible again.
+/// Calls `onChange` when the displayed run has ended or was replaced. Call this whenever a page redraws the content of
+/// a run.
 void ObserveRun(platform::Component& page, FindRun find, std::function<void()> onChange);
-/// Closes a screen that shows only one run of an event, when that run is over. If a dialog covers the screen, waits
-/// until the dialog is closed.
+/// Closes a screen that shows only one run of an event, when that run is over.
 void LeaveWhenRunEnds(ScreenView& screen, FindRun find);
 /// Closes a dialog that shows only one run of an event, as soon as that run is over.
 void LeaveWhenRunEnds(BaseDialog& dialog, FindRun find);
 
-/// Calls `draw` each time a rewarded video becomes available or unavailable. This also happens after each video,
-/// because the next one takes some seconds to load. Call this function from each page that offers something for a
-/// video, whenever it draws the offer. While `isRightMoment` returns false, the call of `draw` is postponed.
+/// Calls `draw` when a rewarded video becomes available or unavailable, as soon as `isRightMoment` returns true.
 void ObserveVideos(
     platform::Component& page, std::function<void()> draw, std::function<bool()> isRightMoment = [] { return true; });
 

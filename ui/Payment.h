@@ -27,8 +27,7 @@ struct PaidOffer {
     std::function<std::optional<ResourcePrice>()> Price;
     /// Returns the commands that take the price and grant the goods. They are run and saved together.
     std::function<std::vector<game::PlayerCommand>(ResourcePrice price)> Buy;
-    /// Called if the player cannot afford the price. The offer stays open, so the player can try again after visiting
-    /// the shop.
+    /// Called if the player cannot afford the price.
     game::FeatureHooks::Shopping (*OpenShop)() = [] {
         return game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
     };
@@ -40,21 +39,18 @@ struct PaymentResult {
     explicit operator bool() const { return IsPaid; }
 };
 
-/// Pays for an offer. Does nothing while another payment is running. Apply the effect only after success: `if (co_await
-/// Pay(offer)) timer.AddTime(30s);`
+/// Pays for an offer. Apply the effect only after success.
 platform::Task<PaymentResult> Pay(PaidOffer offer);
 
 /// Offers a resource, such as a power-up, at the player's current price.
 PaidOffer OfferResource(int etid, int amount, std::string source, int currencyEtid = game::KnownETs::Coins);
-/// Offers an effect for coins. The screen applies the effect itself after the payment. `recordCommands` are commands
-/// that run with the payment, for example to save that the effect was bought.
+/// Offers an effect for coins, which the screen applies itself after the payment.
 PaidOffer OfferForCoins(std::function<std::optional<ResourcePrice>()> price, std::string source,
                         std::vector<game::PlayerCommand> recordCommands = {});
 
 bool CanPay(ResourcePrice price);
 
-/// Ignores taps for a moment after each command that takes a resource from the player, so that a double tap does not
-/// pay twice. Payments in stamps are exempt, since players make several in quick succession.
+/// Ignores taps for a moment after most payments, so that a double tap does not pay twice.
 void IgnoreTapsAfterSpending(game::LivePlayer& player);
 
 } // namespace client

@@ -41,8 +41,6 @@ bool ShouldShowBanner() {
     return bool(ShouldShow(KnownETs::MainAdBarEtid));
 }
 
-/// Whether the banner has a close button. A tap on this button offers a subscription. During a match, there is no close
-/// button.
 bool HasCloseButton() {
     return !HomeEntries::Get().isMatchShown() && GetExperimentVariant(ExperimentNames::BannerCloseBtn) > 0;
 }

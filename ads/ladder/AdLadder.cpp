@@ -67,8 +67,6 @@ const platform::Log ladderLog("client.AdLadderManager");
 
 game::AdLadderStep CurrentStep(int etid) { return game::GetAdLadderStep(*GameState::Player, etid, GameTime::Now()); }
 
-/// Whether the badge on the coin balance announces an ad ladder. It does if a ladder is unlocked, its next step is the
-/// first one, and the player has not opened the shop for a day.
 bool IsNewLadderUnseen() {
     constexpr std::int64_t day = 86'400;
     const std::int64_t now = platform::ToUnixTime(GameTime::Now());

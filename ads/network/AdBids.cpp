@@ -56,9 +56,7 @@ Task<void> AdBids::RequestAndRetry(AdFormat format, std::string unit) {
     const BidSlot* slot = FindBidSlot(format);
     if (!isStarted || !slot || !MayRequestAds()) co_return;
     const bool mayRetry = GetExperimentVariant(slot->retryExperiment) == 1;
-    // Skips the request if its key is in `requestedBids`. For most ad formats, the key is removed when the response
-    // arrives, so the next bid can be requested. For videos, it stays, so only one bid is requested. In the retry
-    // experiment, each ad unit for videos has a key of its own, which is removed if there was no bid.
+    // For videos, only one bid is requested, except in the retry experiment.
     const std::string requestKey = mayRetry && slot->isVideo ? unit : slot->name;
     if (!requestedBids.insert(requestKey).second) co_return;
     const bool hasBid = co_await SendBidRequest(format, unit);

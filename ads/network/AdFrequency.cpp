@@ -15,8 +15,7 @@ namespace {
 
 constexpr int noLimit = std::numeric_limits<int>::max();
 
-/// A row of a table that sets how often ads are shown. It applies to players whose numbers of turns are not above its
-/// limits. If several rows apply, the game uses the first one.
+/// The game uses the first row whose limits the player's numbers of turns do not exceed.
 struct FrequencyRow {
     int maxTurns, maxTurnsToday; // limits for all turns of the player, and for today's turns
     int steps, interval;
@@ -69,9 +68,7 @@ AdTuning ChooseFrequency(std::span<const FrequencyRow> table, int turns, int tur
     return {row->steps, row->interval, row->label};
 }
 
-/// Returns the number of valid buckets in the remote configuration. Each bucket contains the ad frequency for players
-/// with one level of engagement or progression. A complete configuration has six buckets. The game only checks whether
-/// they are complete, and takes the frequency from the tables above.
+/// Returns the number of valid buckets; a complete configuration has six.
 int CountBuckets(const std::string& country, const json::object& buckets) {
     constexpr std::string_view names[] = {"LowProgression", "MediumProgression", "HighProgression",
                                           "LowEngagement",  "MediumEngagement",  "HighEngagement"};

@@ -16,8 +16,7 @@ struct AdTuning {
 
 enum class PlayLevel { Low, Medium, High };
 
-/// Decides when interstitial ads are due. It applies only if the remote configuration contains a complete section for
-/// it. Otherwise the `ad_tuning` in the content record of interstitials applies.
+/// Decides when interstitial ads are due, if the remote configuration contains a complete section for it.
 class AdFrequency {
 public:
     void Load(const json::object& section);
@@ -27,11 +26,7 @@ public:
     /// number of all turns.
     PlayLevel GetEngagementLevel(const game::Player& player) const;
     PlayLevel GetProgressionLevel(const game::Player& player) const;
-    /// Whether the next interstitial is due by the number of turns and seconds in GetPlayerAdTuning(). There are three
-    /// exceptions:
-    /// - In one experiment, none is due within two minutes after a rewarded video.
-    /// - Players who have seen fewer than `minDailyInterstitialViews` today get the next one at once.
-    /// - In another experiment, one is due whenever a high-CPM ad is ready.
+    /// Whether the next interstitial is due.
     bool ShouldShowRuntimeAd(const game::LivePlayer& player, platform::Time now, bool isHighCpmReady) const;
 
 private:

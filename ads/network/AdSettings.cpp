@@ -28,8 +28,7 @@ std::expected<AdPlacement, std::string> ReadPlacement(const json::value& value, 
 
 using Placements = std::expected<std::vector<AdPlacement>, std::string>;
 
-/// Reads the placements under `key`. Each name has either one placement or a list of them. In a list, invalid
-/// placements are skipped. A single invalid placement is an error.
+/// Each name under `key` has one placement or a list of them.
 Placements ReadPlacements(const json::object& platform, std::string_view key) {
     std::vector<AdPlacement> placements;
     const json::object* entries = SafeGetDict(platform, key);

@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// A daily limit on the turns that a player can take without watching a video. It applies to players who have played on
-/// at least `Tenure` days. If a player meets several limits, the last one in the list counts.
+/// A limit for players who have played on at least `Tenure` days; the last one that applies counts.
 struct TurnLimitBucket {
     int Tenure = 0;              // in days of play
     int DailyTurnsThreshold = 0; // number of free turns per day; 0 for no limit

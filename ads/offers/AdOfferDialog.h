@@ -85,8 +85,7 @@ private:
 
 /// Returns a choice that gives these rewards for a video. `source` is for analytics.
 AdChoice CreateVideoChoice(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason);
-/// Returns a choice that sells a product, with its price on the button. If a limited-time offer or the starter bundle
-/// is a better deal, sells that instead.
+/// Returns a choice that sells a product, or a better deal if there is one.
 AdChoice CreateProductChoice(int productEtid, std::string source);
 /// Returns a choice that only closes the dialog. The caller reacts to the name that Display returns.
 AdChoice CreateClosingChoice(std::string name, const char* captionKey,

@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// Button on the home screen that shows the remaining time without ads. A tap offers a subscription. If the player
-/// already has one, a tap shows its details.
+/// Button on the home screen that shows the remaining time without ads.
 class AdsFreeHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

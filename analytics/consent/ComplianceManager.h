@@ -7,8 +7,7 @@
 
 namespace client {
 
-/// Asks for the player's privacy consent where the law requires it. Install attribution, analytics and ads depend on
-/// the answer. The game's own service needs no consent.
+/// Asks for the player's privacy consent where the law requires it.
 class ComplianceManager : public platform::Object {
 public:
     /// While the permission is Unknown, events may be queued, but not sent.
@@ -20,9 +19,7 @@ public:
     /// Completes when the player gives permission, perhaps much later in the settings. Never completes otherwise.
     platform::Task<bool> WaitForConsent() const { return consentGiven.Wait(); }
 
-    /// Shows the consent form if it is required. Completes when the player has answered. If the player has answered at
-    /// an earlier start, completes immediately. If the consent service does not respond in time, the game continues
-    /// without permission. `hasForm` is false for players in the experiment group without a consent form.
+    /// Shows the consent form if it is required, and waits for the answer.
     platform::Task<void> Init(bool hasForm);
     /// Whether this player may be asked for consent. False in the experiment group without a consent form.
     bool IsExperimentEnabled() const { return hasForm; }
@@ -30,8 +27,7 @@ public:
     void Update();
     /// Returns whether the game may request ads. If the player has not answered yet, waits for Init.
     platform::Task<bool> CanRequestAds();
-    /// Returns "True" if the game may request ads, otherwise "False". Returns "Uninitialized" while Init is still
-    /// waiting for the player's answer.
+    /// Returns "True", "False", or "Uninitialized" while Init is still waiting for the player's answer.
     std::string CanRequestAdsImmediateString() const;
 
     /// Whether the settings need a button for changing the answer, which the law requires in some countries.

@@ -13,11 +13,9 @@ namespace client {
 
 /// Returns the host of the players' service, such as "127.0.0.1:4711"; empty when the game runs offline.
 std::string ApiHost();
-/// Sets the host, which takes precedence over the environment variable QUIBBLETS_BACKEND and the settings. With an
-/// empty text, these apply again.
+/// Sets the host; an empty text restores the one from the environment or the settings.
 void SetApiHost(std::string host);
-/// Turns offline mode on or off. In offline mode, all requests fail immediately. The game uses it while the service is
-/// unreachable.
+/// In offline mode, all requests fail immediately.
 void SetOffline(bool value);
 /// Returns the unreachable host in offline mode, else an empty text.
 std::string UnreachableHost();
@@ -37,8 +35,7 @@ bool IsTokenRejected(int errorCode);
 /// Sets the function that is called when the service rejects the session token of a request. It receives that token.
 void SetTokenRejectedCallback(std::function<void(const std::string& userToken)> callback);
 
-/// A response of a service. If the service refuses a request, that is a normal response with an error code, not an
-/// exception: the caller decides what to do.
+/// A refused request is a normal response with an error code, not an exception.
 struct ServiceResponse {
     bool Successful = false;
     int ErrorCode = ServiceError::UnknownErrorCode;

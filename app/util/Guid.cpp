@@ -3,8 +3,7 @@
 namespace client {
 
 std::string NewGuid() {
-    // Uses the system's random numbers. A 32-bit seed could be the same on two devices, which would then share the key
-    // to an account.
+    // With a 32-bit seed, two devices could get the same key to an account.
     static std::random_device source;
     const auto draw = [] { return std::uint64_t(source()) << 32 | source(); };
     const std::uint64_t a = draw(), b = draw();

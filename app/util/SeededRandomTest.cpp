@@ -35,8 +35,7 @@ TEST(SeededRandomTest, SeedsThatWouldOnlyGiveZerosAreRefused) {
 }
 
 TEST(SeededRandomTest, AJumpLeadsToAnotherPartOfTheSameStream) {
-    // A jump skips a fixed number of values. So jumping and then drawing a value must lead to the same state as drawing
-    // a value and then jumping.
+    // Jumping and then drawing a value must lead to the same state as drawing a value and then jumping.
     Xoro128 jumpFirst, stepFirst;
     jumpFirst.Init(1);
     stepFirst.Init(1);

@@ -79,9 +79,7 @@ Time DailyBonus::TodaysClaimDate() const {
 }
 
 bool DailyBonus::IsOutdated() const {
-    // A new period begins only if its start is at least half a period later than the stored start. A smaller difference
-    // can come from a change of the time zone, which shifts midnight. If the stored start is more than a period in the
-    // future, it is wrong, and a new period begins too.
+    // A difference of less than half a period can come from a change of the time zone, which shifts midnight.
     const TimeSpan passed = TodaysClaimDate() - PeriodStart(*this);
     return passed >= Period() / 2 || passed < -Period();
 }

@@ -7,8 +7,7 @@ namespace client {
 
 struct Features;
 
-/// The home screen's button for one daily bonus; its layout sets which one. Shows a countdown while no reward can be
-/// claimed.
+/// The home screen's button for one daily bonus; its layout sets which one.
 class DailyBonusHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

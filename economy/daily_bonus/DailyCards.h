@@ -4,9 +4,7 @@
 
 namespace game {
 
-// Cards that lie face down. Four of them hold prizes, which are won in a fixed order, whichever card the player taps.
-// The other cards cannot win and are only shown. The first pick is free. Each further pick costs a video, but is free
-// for subscribers.
+// Face-down cards, whose prizes are won in a fixed order, whichever card the player taps.
 
 constexpr int DailyCardPrizes = 4;
 constexpr const char* DailyCardPicks = "picks"; // progress key: number of picks after the free one

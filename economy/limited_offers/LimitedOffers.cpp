@@ -28,9 +28,7 @@ bool IsGroupLtoActive(const LivePlayer& player, const std::string& group) {
     });
 }
 
-/// The period in which an offer may start. If the content leaves out the first or the last date, the period has no
-/// limit on that side. A year, month or day of 0 in the content stands for the current one, so that the period can
-/// recur. A period that recurs each year may include the new year, for instance from December to January.
+/// The period in which an offer may start; a missing date means no limit on that side.
 struct DateWindow {
     std::optional<Date> start, end;
     bool IsOpen() const { return (!start || IsPast(*start)) && (!end || !IsPast(*end)); }
@@ -54,8 +52,7 @@ DateWindow FindDateWindow(const LimitedTimeOfferComponent& offer) {
     return window;
 }
 
-/// Returns when it will next be `offsetSeconds` after midnight on the weekday `name`. The name is English, such as
-/// "Monday", or a digit from "0" for Sunday to "6". Returns none for any other name.
+/// `name` is an English weekday, such as "Monday", or a digit from "0" for Sunday to "6".
 std::optional<Time> NextWeekday(const std::string& name, int offsetSeconds, Time now) {
     constexpr const char* names[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
     auto found = std::ranges::find(names, name);
@@ -86,8 +83,7 @@ std::vector<int> RemainingProducts(const LimitedTimeOfferComponent& offer, const
     return remaining;
 }
 
-/// Returns the products that are on sale only for a limited time, or only once: those of the running offers, and the
-/// bundle for new players.
+/// Returns the products that are on sale only for a limited time, or only once.
 std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
     std::vector<int> products;
     const int starterBundle = GetStarterBundleIapEtid(player);
@@ -103,8 +99,7 @@ std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
     return products;
 }
 
-/// Whether `more` contains each grant of `less`, in at least the same amount. Grants of `less` with requirements, such
-/// as the bonus for a first purchase, may be missing in `more`. Returns false if `less` is empty.
+/// Whether `more` contains all grants of `less` that have no requirements; false if `less` is empty.
 bool IsContained(const GrantList& less, const GrantList& more) {
     const auto isIncluded = [&](const Grant& grant) {
         return !grant.requirements().empty() || std::ranges::any_of(more, [&](const Grant& candidate) {

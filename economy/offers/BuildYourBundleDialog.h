@@ -6,8 +6,7 @@
 
 namespace client {
 
-/// Lets the player combine an amount of coins with a number of days without ads. Only combinations that exist as a
-/// product in the store can be bought.
+/// Lets the player combine an amount of coins with a number of days without ads.
 class BuildYourBundleDialog : public AnswerDialog<bool> {
 public:
     /// Returns whether the player bought a bundle.

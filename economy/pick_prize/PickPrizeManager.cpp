@@ -30,8 +30,7 @@ namespace {
 
 constexpr int PickPrizeEtid = game::KnownETs::FeaturePickPrize;
 
-/// Returns random prizes to show on the cards that were not picked. Does not use the player's saved random numbers,
-/// which decide real prizes.
+/// Does not use the player's saved random numbers, which decide real prizes.
 PickPrizeManager::Faces ChooseOtherFaces(const game::PickPrizeStage& stage, const std::optional<Grant>& won, int tile) {
     const auto isWon = [&won](const Grant& grant) {
         return won && won->grant_subject_id() == grant.grant_subject_id() &&

@@ -19,9 +19,6 @@ void PiggyBankCelebration::Describe(platform::Description& d) {
     d.Optional<&PiggyBankCelebration::OnAnimationFinished>(); // called by the animation clips
 }
 
-/// Whether to play the animation. It always plays, except in variant 1 of the experiment FtueDetails. There it plays
-/// once the player has seen the piggy bank's tutorial, or if the player also takes part in the experiment
-/// EndTurnSequence01.
 static bool CanPlayAnimation() {
     return GetExperimentVariant(ExperimentNames::FtueDetails) != 1 ||
            GetExperimentVariant(ExperimentNames::EndTurnSequence01) > 0 ||

@@ -39,8 +39,6 @@ TurnProgress DescribeTurn(const game::PointsChestState& before, const game::Poin
     const std::string turns = game::CanOpenChest(now)
                                   ? Loc::alize("points_chest_turns_opening_now")
                                   : LocaliseTurns("points_chest_turns_to_open_short", now.turns_to_open());
-    // The text names letters and turns: each correct letter gives the chest a point, and each turn brings its opening
-    // closer.
     return {.Icon = PointsChestManager::PictureOf(tier),
             .Text = fmt::format("{} · {}", Loc::alize("points_chest_letters"), turns),
             .Before = std::min(before.points(), goal),
@@ -94,13 +92,11 @@ Task<void> PointsChestManager::CountTurn(int correctLetters) {
     const auto before = State();
     co_await Enqueue(game::CreatePointsChestIncPointsCommand(correctLetters));
     const auto now = State();
-    // Each turn normally brings the opening closer. If it is further away now, a new chest has started, because the
-    // previous one had too few points for a prize. Then there is no progress to show.
+    // A new chest has started, so there is no progress to show.
     if (now.turns_to_open() > before.turns_to_open()) co_return;
     lastTurnProgress = DescribeTurn(before, now);
     lastTurnProgress->Open = &PointsChestManager::Open;
-    // Prevents the home screen from announcing the chest as a new feature, since the progress bar after this turn
-    // already introduces it.
+    // Prevents the home screen from announcing the chest as a new feature.
     Feature::MarkOpened(game::KnownETs::FeaturePointsChest);
 }
 
@@ -122,8 +118,6 @@ void RegisterPointsChest(Features& features) {
     HomeCards::Get().SetRank(HomeCard::PointsChest, [] {
         const auto chest = PointsChestManager::State();
         if (PointsChestManager::CanOpenChest()) return HomeCards::Claimable;
-        // The card moves towards the front of the home screen during the last 10 turns, which take about one or two
-        // evenings.
         constexpr int nearlyReadyTurns = 10;
         return game::IsChestUnlocked(chest)
                    ? HomeCards::RankByProgress(nearlyReadyTurns - chest.turns_to_open(), nearlyReadyTurns)

@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// The opened points chest. The player turns over one card for each pick, and each reward is granted immediately. If
-/// the player closes the dialog early, it later opens again with the same cards.
+/// The opened points chest, in which the player turns over one card for each pick.
 class PointsChestRewardPickDialog : public AnswerDialog<bool> {
 public:
     /// Shows the dialog and completes when it is closed. The result is always true.

@@ -4,8 +4,7 @@
 
 namespace game {
 
-// A chain of offers. Some steps are free and some cost money; each step unlocks the next. The chain is open during a
-// window of time. A cooldown follows, then the chain starts again at its first step.
+// A chain of offers, in which each step unlocks the next.
 
 /// Name of the player's timer that holds when the player last started to buy a step.
 inline const std::string ProgressivePurchaseTimer = "progressive_iap_buying";
@@ -17,8 +16,7 @@ struct ProgressiveWindow {
 /// Returns the open window or the cooldown at `now`. None if the content sets no duration.
 std::optional<ProgressiveWindow> GetProgressiveWindow(const ProgressiveIapComponent& chain, Time now);
 
-/// Returns the player's progress in the open window. None if the chain is closed or the feature is locked. If the
-/// window ends during a purchase, the window counts as open for up to an hour after the purchase began.
+/// Returns the player's progress in the open window; none if the chain is closed or the feature is locked.
 std::optional<ProgressiveIapState> GetProgressiveState(const LivePlayer& player, Time now);
 /// Returns the steps that the player has not taken yet. Empty if all are taken, or while the chain is closed.
 std::vector<const ProgressiveIapItem*> GetNextProgressiveItems(const LivePlayer& player, Time now);

@@ -53,11 +53,8 @@ PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactio
 
 namespace {
 
-/// Older versions recorded purchases without the contents of the product. Adds the current contents to such a purchase.
-///
-/// Older versions also recorded the bonus for a first purchase in `override_grants`, together with its requirements. If
-/// the player still meets these, the current contents already include the bonus. Then the recorded bonus is skipped, so
-/// that the player does not get it twice.
+/// Adds the current contents of the product to a purchase that an older version recorded without them. Skips a recorded
+/// bonus that these contents include, or the player would get it twice.
 ApplyTrustedPurchaseCommand WithCurrentContents(ApplyTrustedPurchaseCommand command, const CommandScope& scope) {
     *command.mutable_sold() = DescribeProduct(scope.player, command.entity_template_id(), scope.now);
     const GrantList recordedGrants = command.override_grants();
@@ -83,8 +80,7 @@ Grant ReplaceIfOwned(const Player& player, Grant grant) {
 void BeginSubscription(LivePlayer& player, int etid, const SoldProduct& sold, Time now) {
     TrackSubscriptionPurchase(player, etid);
     StoreAdFreeTime(player, now);
-    // A new subscription starts the cycle of subscriber rewards. A renewal must not restart it, because the next reward
-    // would then come too early.
+    // A renewal must not restart the cycle of subscriber rewards, because the next reward would then come too early.
     if (sold.begins_subscription() || !player.record.has_subscriber_rewards())
         SetSubscriberRewardClaimableOnDate(player, now, sold.subscriber_rewards_variant());
 }

@@ -10,11 +10,10 @@ namespace game {
 /// Returns null if the player has not unlocked the tile shop.
 const ShopTileComponent* FindTileShop(const LivePlayer& player, Time now);
 
-/// Returns when the next premium tile style will be offered. Returns none if the tile shop is locked, or if the player
-/// has never opened it.
+/// Returns when the next tile style for real money will be offered; none if the tile shop is locked or was never
+/// opened.
 std::optional<Time> NextPremiumTile(const LivePlayer& player, Time now);
-/// Returns when the first period after `after` starts. If `start` is in local time, periods start at that time of day
-/// in the player's time zone. Returns none if the content sets no length for the period.
+/// Returns when the first period after `after` starts; none if the content sets no length for the period.
 std::optional<Time> NextPeriodStart(const Date& start, int periodSeconds, Time after);
 
 bool IsFreeGemDue(const LivePlayer& player, Time now);

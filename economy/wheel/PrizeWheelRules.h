@@ -4,22 +4,19 @@
 
 namespace game {
 
-/// The prizes that a wheel shows to the player, in display order. They are chosen at random, but always with the same
-/// seed. So the wheel shows the same prizes again, as long as the player meets the same requirements.
+/// The prizes that a wheel shows to the player, in display order.
 struct PrizeWheelItems {
     std::vector<PrizeWheelItem> Items;
     int FirstReward = -1; // index of the prize that the first spin wins; -1 if it is random
 };
-/// Returns the items that the wheel shows to the player. Multiplies their amounts by `multiplier`, unless that is 0 or
-/// less.
+/// Multiplies the amounts by `multiplier`, unless that is 0 or less.
 PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LivePlayer& player, Time now,
                                    float multiplier = -1);
 /// Returns the factor by which the amounts of the prizes are multiplied. It depends on the CPM of the last loaded
 /// rewarded video. Returns -1 if the amounts do not change.
 float GetPrizeWheelMultiplier(const LivePlayer& player);
 
-/// Returns the probability of each item. If the chances add up to less than 1, the items with a chance of 0 share the
-/// rest.
+/// Returns the probability of each item; items with a chance of 0 share what the others leave.
 std::vector<double> GetProbabilities(std::span<const float> chances);
 /// Draws a random index. `chances` are the probabilities, as in GetProbabilities. Uses the random numbers that are
 /// saved with the player.

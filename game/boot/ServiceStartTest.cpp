@@ -265,8 +265,7 @@ TEST_F(ServiceStartTest, TheGameReconnectsOnlyAtHome) {
 TEST_F(ServiceStartTest, ASlowConnectionReachesTheServiceToo) {
     Start();
     SetMark(5);
-    // Delay the answers by a number of frames instead of a time, so that the result does not depend on the load of the
-    // machine.
+    // Counts frames instead of time, so that the result does not depend on the load of the machine.
     const auto slowDown = [](int frames) { platform::HttpClient::Get().SetFrameWait(10s, frames); };
     slowDown(30);
     Start();
@@ -338,8 +337,7 @@ TEST_F(ServiceStartTest, ThePopupExplainsWhyTheGameCannotStart) {
 }
 
 TEST_F(ServiceStartTest, ANewPlayerSeesAnErrorIfNoAccountCanBeCreated) {
-    // The game first writes the file with the account under this name. A folder in its place makes this fail, as if the
-    // disk were full.
+    // A folder in place of the account's file makes writing fail, as if the disk were full.
     create_directory(folder / "__identity.bin.new");
     Start();
     EXPECT_TRUE(driver.IsShown("PanicPopup"));
@@ -521,9 +519,7 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     RunUntilIdle();
     engine.reset();
 
-    // While the game waits for responses, its simulated clock runs faster than the service's clock. So the save of the
-    // first device may have a time that the service has not reached yet, and would seem newer than that of the second
-    // device. Setting the service's clock ahead prevents this.
+    // Without this, the save of the first device could seem newer than that of the second device.
     host.SetClockOffset(3600);
     TempFolder other;
     platform::Devices::Use({other.Path()});

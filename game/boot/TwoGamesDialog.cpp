@@ -146,8 +146,7 @@ Task<UserAccountManager::GuestTransfer> PrepareGuestTransfer(ServiceCaller accou
     const bool isGuestGameChosen =
         hasOnlyGuestGame || (needsChoice && co_await TwoGamesDialog::Ask(guest->record, *accountPlayer.player,
                                                                          TwoGamesDialog::OfGuestAndAccount));
-    // If the player rejects the guest's save, another person may have played as the guest. So the guest's friends are
-    // not moved to the account.
+    // If the player rejects the guest's save, the guest may be another person, whose friends must not be moved.
     const bool movesFriends = isGuestGameChosen || !needsChoice;
     co_return GuestTransfer{[=, accountPlayer = accountPlayer.player] {
                                 return AdoptGuestSave(*saves, guest->record, accountPlayer, isGuestGameChosen,

@@ -1,5 +1,4 @@
-// The checks at the end of a simulated evening in World. The network works again, all matches end, and the amounts that
-// the players own are compared with what has happened.
+// The checks at the end of a simulated evening in World.
 #include "game/world/World.h"
 
 #include "game/ClickableButtons.h"
@@ -92,8 +91,7 @@ void World::EndAllMatches() {
 void World::CheckStakes() {
     // For each match id, the gems that both players have won, minus those that they have lost. The result must be 0.
     std::map<std::string, int> balances;
-    // Matches that the player has lost without paying the stake. This happens if the player loses a match in a save
-    // that is discarded later, and the other save has too few gems for the stake.
+    // Matches that the player has lost without paying the stake.
     std::set<std::string> unpaid;
     for (const auto& [id, stakesMatch] : GameState::Player->record.high_stakes().matches()) {
         balances[id] += Ledger::GainFrom(stakesMatch);
@@ -113,8 +111,7 @@ void World::CheckStakes() {
     for (const game::Player& game : GamesOnAllDevices())
         for (const auto& [id, stakesMatch] : game.high_stakes().matches()) {
             const auto known = recorded.find(id);
-            // A guest's save may have been discarded when the guest signed in. Then the player's record does not
-            // contain the guest's matches, and their stakes cannot be compared.
+            // The player's record may lack a guest's matches, whose stakes then cannot be compared.
             const bool existsOnlyForGuest = game.id() != account && known == recorded.end();
             const bool isWonElsewhere = known != recorded.end() && stakesMatch.did_win() && !known->second.did_win();
             if (existsOnlyForGuest || (isWonElsewhere && !ledger.HasOneGame())) balances.erase(id);
@@ -122,8 +119,7 @@ void World::CheckStakes() {
     for (const auto& one : friends)
         for (const auto& [id, match] : one->Online().matches->AllMatches())
             if (visitor && match.OpponentId() == visitor) {
-                // In the simulation, a visitor can sign in on the phone of Robin, the main player. This match now
-                // belongs to the visitor's account, and Robin got the stake back.
+                // The match now belongs to the account of a visitor, and Robin got the stake back.
                 const auto known = recorded.find(id);
                 if (known == recorded.end() || Ledger::GainFrom(known->second) == 0) balances.erase(id);
             }
@@ -132,8 +128,7 @@ void World::CheckStakes() {
         Expect(gems == 0, fmt::format("the stakes of a match do not add up: {:+} gems", gems));
 }
 
-/// Checks that the player's statistics count the result of each match with a friend exactly once. Does nothing if a
-/// save was discarded or the service has lost data, because the numbers may then differ.
+/// Checks that the player's statistics count the result of each match with a friend exactly once.
 void World::CheckMatchStatistics() {
     if (!ledger.HasOneGame() || wasRestored) return;
     for (const auto& one : friends) {
@@ -166,15 +161,10 @@ void World::CheckHelpRewards() {
     });
 }
 
-/// Restarts the game until all prizes of events are claimed. Each start shows only one dialog, so several prizes need
-/// several starts.
+/// Restarts the game until all prizes of events are claimed.
 void World::ClaimPrizes() {
     constexpr int maxStarts = 4;
-    const auto isUnlocked = [](const EventInstance& event) {
-        // Skips events of locked features, which show no prizes. A feature can be locked again if the player has
-        // continued an older save with fewer turns.
-        return Feature::IsUnlocked(RulesOf(event.Type).Feature);
-    };
+    const auto isUnlocked = [](const EventInstance& event) { return Feature::IsUnlocked(RulesOf(event.Type).Feature); };
     const auto hasClaimablePrize = [&] {
         return std::ranges::any_of(FindEventsWithUnclaimedGoals(), isUnlocked) ||
                std::ranges::any_of(FindUnclaimedEvents(), isUnlocked);

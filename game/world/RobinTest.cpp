@@ -1,5 +1,4 @@
-// The actions of Robin in the simulated evenings of World. Robin is the main player, whose game runs with all its
-// screens.
+// The actions of the main player, Robin, in the simulated evenings of World.
 #include "game/world/World.h"
 
 #include "economy/promo_codes/PromotionCodes.h"
@@ -154,8 +153,6 @@ void ChangeTeam(World& world, Random& dice) {
         WrapErrors(teams->LeaveTeam());
 }
 
-/// Requests help from the team, helps other members and claims the rewards. Sometimes sends a request twice, like a
-/// double tap.
 void HelpInTeam(World& world, Random& dice) {
     if (!world.ReturnHome() || !GameTeamManager::IsAvailable() || !ServiceLocator::Teams->MyTeam()) return;
     const std::shared_ptr teams = ServiceLocator::Teams;

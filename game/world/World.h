@@ -16,8 +16,7 @@ struct EveningTotals {
     int matches = 0, stakesMatches = 0, won = 0, sold = 0, actions = 0, helps = 0;
 };
 
-/// Simulates an evening in which several players use one real service. The main player, Robin, plays the whole game.
-/// The friends play without a window. At the end, nothing may be lost or duplicated.
+/// Simulates an evening in which several players use one real service.
 class World : public TestService, public GameTest {
 public:
     World(int friends, EveningTotals& sum);
@@ -31,8 +30,7 @@ public:
     platform::Driver& GetDriver() { return driver; }
     /// Whether the game has started completely. A start fails if there is no save and the service is unreachable.
     static bool IsGameRunning() { return GameState::Player && GameState::LoadComplete && !GameState::IsRestarting; }
-    /// Whether the main player's game is online. The friends run in the same process, so they cannot play while it is
-    /// offline.
+    /// Whether the main player's game is online. The friends cannot play while it is offline.
     static bool IsOnline() { return !ApiHost().empty(); }
     /// Lets each friend take a turn if it is the friend's turn in a match.
     void LetFriendsPlay(Random& dice);
@@ -40,8 +38,6 @@ public:
     std::int64_t RobinId() const { return account; }
     void TryRunUntilIdle(platform::Seconds limit = platform::Seconds(3)) { engine->RunUntilIdle(limit); }
     bool IsAtHome() const;
-    /// Goes back up to three times, until the home screen is visible. Also touches the screen, so that the game counts
-    /// the next action as one of the player. Returns whether the home screen was reached.
     bool ReturnHome();
     void GoBack();
     /// Presses a random button that is not covered.
@@ -113,8 +109,7 @@ private:
     std::string Password() const { return fmt::format("secret {}", passwordCount); }
     /// Suspends the game and waits until its save is uploaded.
     void SuspendAndUpload();
-    /// Returns all saves on the two phones and the tablet. Includes saves that the player has discarded, and those of
-    /// other players.
+    /// Returns all saves on the two phones and the tablet, including discarded ones.
     std::vector<game::Player> GamesOnAllDevices() const;
     void BeginAsVisitor(Random& dice);
     void GetPhoneBack(bool wasGuest);

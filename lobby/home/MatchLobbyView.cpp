@@ -128,8 +128,7 @@ void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches,
     }
 }
 
-/// Reports to HomeCards which features have both a card in the carousel and a row in the match list. The carousel then
-/// does not open at one of these cards, unless its feature is new today.
+/// Reports to HomeCards which features have both a card in the carousel and a row in the match list.
 void MatchLobbyView::UpdateListedCards(const ListItems& rows) {
     constexpr std::pair<MatchListRow, HomeCard> cardsByRow[] = {
         {MatchListRow::Missions, HomeCard::Missions},       {MatchListRow::Wordly, HomeCard::Wordly},
@@ -146,8 +145,7 @@ void MatchLobbyView::UpdateListedCards(const ListItems& rows) {
     HomeCards::Get().SetCardsInMatchList(std::move(listed));
 }
 
-/// Returns rows that suggest something to play, such as a match with a bot or a feature's puzzle. `myTurns` is the
-/// number of matches in which it is the player's turn.
+/// `myTurns` is the number of matches in which it is the player's turn.
 ListItems MatchLobbyView::ListSuggestions(int myTurns) const {
     ListItems suggested = SuggestBotMatches(myTurns);
     const bool hasSuggestions = !suggested.empty();
@@ -178,8 +176,6 @@ void MatchLobbyView::ReloadMatches() {
     AddCompactRow(rows, {canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend,
                          MatchListRow::SeasonalAchievement});
     AddRows(rows, list.myTurn, hasHeaders ? "home_your_turn" : "");
-    // List the missions only if it is the player's turn in fewer than three matches, and the opponent's turn in none.
-    // Otherwise the missions have only a card in the carousel.
     if (list.myTurn.size() < 3 && list.waiting.empty()) AddEntry(rows, MatchListRow::Missions);
     AddEntry(rows, MatchListRow::UnfinishedMatch);
     const ListItems suggestions = ListSuggestions(int(list.myTurn.size()));
@@ -221,8 +217,7 @@ void MatchLobbyView::LogMatchCountsOnce(const MatchList& list, const ListItems& 
                   {StatsProp::new_bot_match_of_the_day_count, botMatches}});
 }
 
-/// Removes finished matches from the service and from this device. Keeps matches whose result the player has not seen
-/// yet.
+/// Removes finished matches, except those whose result the player has not seen yet.
 platform::DetachedTask<void> MatchLobbyView::BeginClearMatches() {
     if (!co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("clear_matches_confirm_header"),
                                          Loc::alize("clear_matches_confirm_body")))

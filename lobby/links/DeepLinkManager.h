@@ -12,20 +12,17 @@ namespace client {
 
 struct Features;
 
-/// Handles links that open the game: invitations from other players, and password resets. Invitations that arrive
-/// during startup are queued until the player's data is loaded. Each is handled once.
+/// Handles links that open the game: invitations from other players, and password resets.
 class DeepLinkManager : public platform::Object {
 public:
     /// Starts to listen for links.
     void Init();
-    /// Called when the player's data is loaded. Handles the queued links, and the invitations that earlier sessions
-    /// have not completed. Returns whether any link was queued.
+    /// Call this when the player's data is loaded. Returns whether any link was queued.
     platform::Task<bool> Activate();
-    /// Called when the game restarts. From then on, invitations are queued until the next call of Activate.
+    /// Queues invitations until the next call of Activate.
     void OnRestart() { isActivated = false, shownInviter = 0; }
 
-    /// Returns the next player whose invitation is to be shown; empty if there is none. Call EndInvitation once the
-    /// invitation is answered; otherwise the next session shows it again.
+    /// Call EndInvitation once the invitation is answered; otherwise the next session shows it again.
     std::optional<PlayerProfile> TakeInvitation();
     void EndInvitation();
 

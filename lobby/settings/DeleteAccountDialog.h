@@ -7,8 +7,6 @@
 
 namespace client {
 
-/// Deletes the player's account permanently. The player has to type a confirmation word, and also the password if the
-/// account has one.
 class DeleteAccountDialog : public BaseDialog {
 public:
     /// Asks for confirmation. Opens the dialog if the player confirms.

@@ -19,8 +19,7 @@ public:
 
     /// Creates a label at `place`, in world coordinates.
     static EndTurnScoreFlyup& Create(platform::Node& layer, platform::Vec3 place, TurnPace& pace);
-    /// Shows the points, flies the label to the marker and destroys it. A label of the type `Summary` stays in its
-    /// place.
+    /// Shows the points, then flies the label to the marker unless it is a `Summary`.
     platform::Task<void> Play(Points points, platform::Ref<platform::Node> marker);
     /// Flies in a curve. The vertical movement starts slowly if `easeYIn`, otherwise the horizontal one does.
     platform::Task<void> PlayMoveToMarker(platform::Ref<platform::Node> marker, bool easeYIn);

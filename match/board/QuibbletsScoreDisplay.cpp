@@ -90,8 +90,7 @@ void QuibbletsScoreDisplay::AnimateOpponentTimer(std::int64_t seconds) {
 void QuibbletsScoreDisplay::UpdateTheirTimer(const Match& match) {
     const bool isShown = match.UniqueId == Model().Match().UniqueId && Model().Phase() == MatchPhase::OpponentTurn;
     if (!isShown || !match.IsDuelMatch() || match.IsComplete() || !TheirDuelTimerFill) return;
-    // If the opponent gets more time for the turn, the opponent's device postpones the end of the match. The timer then
-    // starts again with the added time.
+    // Restarts the timer if the opponent has got more time for the turn.
     const std::int64_t defaultExpiryTime = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
     const std::int64_t extension = match.ExpiresOn - std::max(opponentExpiresOn, defaultExpiryTime);
     opponentExpiresOn = std::max(opponentExpiresOn, match.ExpiresOn);

@@ -138,8 +138,7 @@ Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
     co_await ShowOffersAfterResult((exit == MatchExit::Rematch && Model().Match().IsRematchLive()) ||
                                    FindRematchByOpponent(Model().Match()));
     if (!exit) co_return;
-    // Newcomers play their first two or three matches in a row. After the last of these, the button for another match
-    // leads to the home screen instead.
+    // After a newcomer's first matches, the button for another match leads to the home screen instead.
     if (exit == MatchExit::Rematch && NewcomerMatchCount() >= NewcomerMatchesInARow()) exit = MatchExit::Lobby;
     exitChosen(*exit);
 }

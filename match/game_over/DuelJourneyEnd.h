@@ -4,12 +4,10 @@
 
 namespace client {
 
-/// The name of a flag in the player's record, which keeps the result of a journey match from being recorded twice. The
-/// flag holds the end time of the match whose result was recorded last. It is reset to 0 when a new match begins.
+/// Name of the flag that keeps the result of a journey match from being recorded twice.
 constexpr auto settledJourneyMatchFlag = "duel_journey_settled";
 
-/// Records the result of a duel journey match and grants its rewards, once. Only the first win on a level is rewarded.
-/// Returns the result with the rewards that were granted.
+/// Records the result of a duel journey match, and returns it with the rewards that were granted.
 platform::DetachedTask<MatchResult> SettleDuelJourney(MatchResult result);
 
 } // namespace client

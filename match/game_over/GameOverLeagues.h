@@ -9,8 +9,7 @@ class GameOverLeagues : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Prepares the standings as they were before this match, so that the animation can then add its `points`. Returns
-    /// false if the match has earned no points, or if the player is not in a league now.
+    /// Returns false if the match has earned no points, or if the player is not in a league now.
     bool SetupLeaguesLeaderboard(int points);
     /// Shows the league and lets the points fly into it from `start`. Completes when the player continues.
     platform::Task<void> PlayLeagueRewardsAnimation(platform::Vec3 start);

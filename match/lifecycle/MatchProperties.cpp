@@ -18,7 +18,6 @@ namespace client {
 
 namespace {
 
-/// Returns the game mode for analytics. The hard mode of the duel journey counts as a mode of its own.
 std::string ModeOf(const Match& match) {
     std::string mode = match.ModeStatString();
     const bool isHard =

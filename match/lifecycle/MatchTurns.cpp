@@ -71,8 +71,7 @@ DetachedTask<PassTurnResult> MatchTurns::Send(Match match, Task<MatchResponse> s
         if (response.ErrorCode == ServiceError::RequestTimedOutErrorCode) unconfirmedMatches.insert(match.UniqueId);
         co_return result;
     }
-    // The service ignores a turn that is out of order, or that was already played on another device, and returns the
-    // current match.
+    // The service ignores a turn that is out of order, and returns the current match.
     result.WasSuccessful = response.NewMatch->TurnCount > match.TurnCount &&
                            ContainsLastTurnOf(*response.NewMatch, match) &&
                            countedTurns.emplace(match.UniqueId, match.TurnCount).second;

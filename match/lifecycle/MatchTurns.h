@@ -12,8 +12,7 @@ struct PassTurnResult {
     int ErrorCode = 0;
     /// The match has continued without this turn, e.g. because a player conceded. The caller must load the match again.
     bool IsOutdated = false;
-    /// The service already had this turn from an earlier attempt, perhaps with other letters. The opponent may have
-    /// replied since.
+    /// The service already had this turn from an earlier attempt, perhaps with other letters.
     bool WasAlreadyDelivered = false;
     std::optional<Match> MatchState; ///< the match as the service has it now
 };
@@ -25,8 +24,7 @@ enum class GivenUpBy {
     Nobody    // the match is cancelled and counts for neither player
 };
 
-/// Sends the turns of online matches, and ends matches. Each turn arrives once: a retry after a lost response first
-/// checks whether the turn has arrived.
+/// Sends the turns of online matches, each of which arrives only once, even after a retry.
 class MatchTurns : public platform::Object {
 public:
     MatchTurns(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchBoards> boards)
@@ -41,23 +39,19 @@ public:
                          std::string completeDescription, TurnTexts texts, BotAnswer bot = {});
     /// Stores changes of the board without ending the turn.
     platform::DetachedTask<bool> UpdateMatchState(Match match, game::QuibbletGameState state);
-    /// Ends the match early. The match is shown as conceded at once; if the request fails, it is shown as before.
-    /// Returns whether the match is over. Once both players have had a turn, the service accepts only
-    /// `GivenUpBy::Player`. It accepts the other reasons as well if the match belongs to an event that is over.
+    /// Ends the match early, and returns whether it is over.
     platform::DetachedTask<bool> ConcedeMatch(Match match, GivenUpBy givenUpBy = GivenUpBy::Player);
     platform::Task<MatchResponse> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
 
 private:
-    /// Checks whether the service has received this turn from an earlier attempt that got no response. Returns the
-    /// result that PassTurn has to report without sending the turn again; none if it has to send the turn.
+    /// Returns the result that PassTurn has to report without sending the turn; none if it has to send the turn.
     platform::Task<std::optional<PassTurnResult>> FindDeliveredTurn(Match match);
     platform::DetachedTask<PassTurnResult> Send(Match match, platform::Task<MatchResponse> response);
     platform::Task<void> SignalLateResponse(std::string matchId, platform::Task<MatchResponse> response);
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;
-    /// Turns that were reported as successful, so that no turn is counted twice. A turn is identified by the match's id
-    /// and its turn count.
+    /// Match ids and turn counts of the turns that were reported as successful.
     std::set<std::pair<std::string, int>> countedTurns;
     /// Ids of the matches whose last turn was sent without getting a response.
     std::set<std::string> unconfirmedMatches;

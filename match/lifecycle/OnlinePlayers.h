@@ -54,8 +54,7 @@ inline std::unique_ptr<OnlinePlayer> SignInPlayer(platform::Engine& engine, cons
     return ConnectPlayer(engine, account);
 }
 
-/// Returns settings for a test service. They contain no signing salt, because simulated players do not sign their
-/// requests.
+/// Returns settings without a signing salt, since simulated players do not sign their requests.
 inline backend::Settings TestServiceSettings() {
     backend::Settings settings;
     settings.discovery = backend::ReadJson(platform::AssetsFolder() / "Environment/discovery.json");

@@ -6,9 +6,7 @@
 
 namespace client {
 
-/// Shows the results of matches that ended in the player's absence, and offers to keep lost streaks for coins. A single
-/// match is shown with both players. Several matches are shown as lists, one for each board size. The matches are
-/// recorded when the dialog closes, whichever way the player closes it.
+/// Shows the results of matches that ended in the player's absence.
 class MatchEndSummaryDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(std::vector<Match> completedMatches);

@@ -11,8 +11,6 @@ class PlayerProfilePic;
 
 // The tabs, rows and player columns of MatchEndSummaryDialog.
 
-/// A tab in the summary of ended matches. Each board size has its own tab, which also shows the player's win streak on
-/// boards of this size.
 class MatchEndTabButton : public platform::Component {
 public:
     platform::Signal<const std::string&> clicked;

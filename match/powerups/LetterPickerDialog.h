@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Lets the player choose letters to swap. The player moves a letter into the bag or back by a tap, or by dragging it.
+/// Lets the player choose letters to swap.
 class LetterPickerDialog : public AnswerDialog<std::vector<int>> {
 public:
     struct Options {
@@ -45,8 +45,7 @@ private:
 /// Lets the player choose the new letter of a super swap.
 class SuperSwapPickLetterDialog : public AnswerDialog<std::string> {
 public:
-    /// Returns the new letter in lower case. Empty if the player cancels. That needs a confirmation, because the swap
-    /// is already paid.
+    /// Returns the new letter in lower case; empty if the player cancels.
     static platform::Task<std::string> Display(std::string replacedLetter, std::set<std::string> lettersToChooseFrom,
                                                bool paidWithCoins);
     static void Describe(platform::Description& d);

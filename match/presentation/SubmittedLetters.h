@@ -18,8 +18,7 @@ struct SubmittedLetters {
     /// Adds the wrong letters to `tray.returned`. `wrongIndices` are indices into `placements`.
     void AddReturned(const std::vector<int>& wrongIndices);
     std::vector<platform::Ref<QuibbletsPlaceableLetter>> Views(const std::vector<int>& indices) const;
-    /// Returns the components of the wrong letters with their tray slots. Leaves out letters with slot -1, which go
-    /// into the bag.
+    /// Leaves out letters with slot -1, which go into the bag.
     std::vector<TurnScoreAnimation::ReturnedLetter> ViewsWithSlots(const std::vector<int>& wrongIndices,
                                                                    const std::vector<int>& traySlots) const;
 };

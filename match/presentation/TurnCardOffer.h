@@ -6,8 +6,7 @@
 
 namespace client {
 
-/// An offer or an ad on the card at the start of a turn: an ad-free bundle for sale, else a rectangular ad of the ad
-/// network, else a native ad.
+/// An offer or an ad on the card at the start of a turn.
 class TurnCardOffer : public BoardPart {
 public:
     static void Describe(platform::Description& d);

@@ -8,14 +8,12 @@
 
 namespace client {
 
-/// Shown before the player's turn: both players, what the opponent did, and a button that starts the clock. The board
-/// stays covered until the player presses this button, so that the clues cannot be read in advance.
+/// Covers the board until the player starts the clock, so that the clues cannot be read in advance.
 class TurnIntro : public BoardPart {
 public:
     /// Call this when another match is opened. `isCovered` tells whether the board is covered at first.
     void Reset(bool isCovered);
-    /// At the start of a match, shows both players. If the opponent has just taken a turn, then uncovers the board, so
-    /// that the player can watch that turn.
+    /// If the opponent has just taken a turn, uncovers the board, so that the player can watch that turn.
     platform::Task<void> DoTurnIntroIfNecessary();
     /// Shows the start button and waits until the player has started the turn.
     platform::Task<void> ShowCountDownTimer();
@@ -27,11 +25,9 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
-    /// Shows how much time is left to begin the turn in a duel against a person. If the time runs out, the player loses
-    /// the match.
+    /// Shows how much time is left to begin the turn in a duel against a person.
     void ShowTimeToStart();
-    /// Whether this is the first turn of a new player's first match. It has no intro: a lesson begins on the board at
-    /// once, and the clock does not run yet.
+    /// Whether this is the first turn of a new player's first match.
     bool IsVeryFirstTurn() const;
     platform::Task<void> DoMatchIntroIfNecessary();
     platform::Task<void> ShowMatchSplash();

@@ -17,8 +17,7 @@ namespace game {
 
 namespace {
 
-// In an experiment, the player's win streak sets the difficulty of bots. Below `minStreakForNormalBots`, all bots are
-// very easy. From `minStreakForVeryHardBots` on, every fifth bot is very hard.
+// Below `minStreakForNormalBots`, all bots are very easy; from `minStreakForVeryHardBots` on, every fifth is very hard.
 constexpr int minStreakForNormalBots = 3, minStreakForVeryHardBots = 10;
 
 /// Sets the difficulty of the match's bot according to the player's win streak.
@@ -64,8 +63,7 @@ static PlayerCommandResult ExecuteCommand(const LogMatchStartedCommand& command,
     auto& player = scope.player;
     auto& record = player.record;
     IncrementCounter(player, Counter_MatchesStarted);
-    // `ftue_levels` lists hand-picked boards for the player's next matches. The new match uses the first one, so it is
-    // removed.
+    // Removes the hand-picked board that the new match uses.
     if (!record.ftue_levels().empty()) record.mutable_ftue_levels()->erase(record.ftue_levels().begin());
     if (command.is_bot()) {
         record.set_sequential_bot_matches(record.sequential_bot_matches() + 1);

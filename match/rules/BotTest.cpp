@@ -22,8 +22,6 @@ std::vector<std::vector<Cell>> CellsOf(const std::vector<PossibleMove>& moves, c
     return cells;
 }
 
-/// A board with a row of single letters, for a bot that chooses by points. S lies on a bonus cell and T on a cell that
-/// doubles the score. All other cells are normal.
 QuibbletGameState MakeStarBoard() {
     auto state = MakeBoard(2, 6, {{"starry", {0, 0}}, {"yo", {0, 5}, true}});
     AddBonus(state, {0, 0}, 5);
@@ -207,7 +205,7 @@ TEST(DifficultyBotTest, MayDrawTheLettersThatSolveAWord) {
     auto state = MakeBoard(3, 7, {{"mustard", {0, 0}}, {"cab", {2, 0}}});
     Deal(state, opponent, "mustr");
     auto difficulty = MakeDifficulty(100);
-    // With the settings for "stealing", the bot may choose a new tray from the letters in the bag and its own letters.
+    // With these settings, the bot may choose a new tray.
     auto& stealConfig = *difficulty.mutable_steal_config();
     stealConfig.set_solve_hint_chance(1);
     stealConfig.set_max_letters_solve_hint(3);

@@ -43,16 +43,13 @@ struct TurnSummary {
     bool IsCounted = true;
 };
 
-/// Tells features about the player's turns and matches. TurnTaken and MatchOver are sent once for each turn and match,
-/// after it was saved; features cannot change or delay the match. A manager subscribes when it starts:
-/// `MatchHooks::TurnTaken.Add(*this, &PlayerMissions::OnTurnTaken);`
+/// Tells features about the player's turns and matches.
 struct MatchHooks {
     static inline platform::Signal<const TurnSummary&> TurnTaken;
     /// Sent when the player has seen the turn's score and the match goes on. Features may now show messages.
     static inline platform::Signal<const Match&> TurnShown;
     static inline platform::Signal<const MatchResult&> MatchOver;
-    /// Sent when the player sees the result, after all features have counted the match. In most matches, also sent when
-    /// the player opens the finished match again.
+    /// Sent when the player sees the result, which can happen several times.
     static inline platform::Signal<const MatchResult&> ResultShown;
     /// The id of the action that earns points in the player's league: placing a right letter.
     static constexpr auto LetterInLeague = "PlayValidLetter";
@@ -66,9 +63,8 @@ struct MatchHooks {
     /// reason.
     static inline platform::Signal<const Match&, int, const std::string&> MoreTimeRequested;
 
-    /// Some game modes store their matches on the device. Each of them registers a function here, by the type of its
-    /// matches. The function records the end of a match, grants the rewards and returns the result for the end screens.
-    /// It is called each time the result is shown, so it must grant the rewards only the first time.
+    /// Records the end of a match and returns its result. Called each time the result is shown, so grant the rewards
+    /// only the first time.
     using Settlement = platform::DetachedTask<MatchResult> (*)(MatchResult result);
     static inline std::map<game::LocalMatchType, Settlement> Settlements;
     /// Shows the goal of a survivor round before the clock starts. Returns the time limit in seconds.
@@ -76,8 +72,6 @@ struct MatchHooks {
     /// Ends a survivor round. Completes when the survivor mode has taken the player to its next screen.
     static inline platform::Task<void> (*EndSurvivorRound)(bool hasSurvived, int rightLetters) = nullptr;
 
-    /// Asks for confirmation before the player leaves a match, for example because the match would be lost. Returns
-    /// whether the player leaves.
     using LeaveConfirmation = platform::Task<bool> (*)(Match match);
     static inline std::map<game::LocalMatchType, LeaveConfirmation> LeaveConfirmations;
     /// Each function returns the id of the screen that follows a match of this type. An empty id stands for the home

@@ -22,13 +22,11 @@ struct SavedTurnFacts {
     std::vector<Letter> letters; // in the tray, in the trash or on the board
 };
 
-/// Returns why a saved turn no longer fits the match, for the log; none if it fits. A turn that does not fit is
-/// discarded, because continuing it would duplicate or lose letters.
+/// Returns why a saved turn no longer fits the match, for the log; none if it fits.
 std::optional<std::string> FindSavedTurnFault(const SavedTurnFacts& saved, const QuibbletGameState& state,
                                               std::int64_t player, std::string_view matchId, int turnCount);
 
-/// Returns log lines if the letters shown at the start of a turn differ from the saved ones, or if the board has no
-/// cells for them. `matchDescription` is appended to each line.
+/// Returns log lines if the letters shown at the start of a turn do not fit the saved ones or the board.
 std::vector<std::string> DescribeLetterMismatches(const SavedTurnFacts& saved,
                                                   std::span<const std::string> shownLetters,
                                                   const QuibbletGameState& state, std::string_view matchDescription);

@@ -30,8 +30,7 @@ namespace {
 constexpr const char* screenId = "DuelJourney";
 constexpr float levelSpacing = 262, sideOffset = 292, padding = 24; // sizes in layout units
 
-/// Returns the centre of a level, relative to the middle of the path's upper edge. Levels alternate between the sides;
-/// the current one is centred.
+/// Returns the centre of a level, relative to the middle of the path's upper edge.
 Vec2 LevelPosition(int level, int opponents, int progress) {
     const float x = level == progress ? 0 : level % 2 == 1 ? sideOffset : -sideOffset;
     return {x, -padding - (float(opponents - 1 - level) + .5f) * levelSpacing};
@@ -82,8 +81,7 @@ Task<void> DuelJourneyView::Open(std::string source) {
     StatsSource = std::move(source);
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene) co_return;
-    // When opened from a match, shows the screen as if going back to it. It then does not remember the match as its
-    // previous screen, so its back button does not return to the match.
+    // When opened from a match, the screen's back button must not return to the match.
     co_await scene->ShowScreenAsync(screenId, false, ShownBoard() != nullptr);
 }
 

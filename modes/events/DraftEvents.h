@@ -6,13 +6,11 @@
 #include "ui/ScreenView.h"
 #include "ui/widgets/TimeLeftLabel.h"
 
-// An event in which the player fights a ladder of bosses for some days. Its rules for entry, lives and rewards are
-// undecided, so no event uses it yet. This code only stores and shows the player's state in such an event.
+// A ladder of bosses, which no event uses yet.
 
 namespace game {
 
-/// Stores in the player's record what the event costs and which rewards it gives. This depends on whether the player
-/// has ever spent real money. Later purchases do not change the stored values.
+/// Stores the event's price and rewards in the player's record, where later purchases do not change them.
 PlayerCommand CreateInitDraftStateCommand(std::int64_t eventId);
 void AddDraftEventCommands(CommandTable& commands);
 const DraftEventState* FindDraftState(const Player& player, std::int64_t eventId);

@@ -6,8 +6,7 @@
 
 namespace client {
 
-/// Shows the player's points in an event on the board, if the match counts in the event's ranking. A tap opens the
-/// event. Events that have goals instead of a ranking are shown by a progress bar.
+/// Shows the player's points in an event's ranking on the board.
 class EventHUDScore : public platform::Component {
 public:
     static void Describe(platform::Description& d);

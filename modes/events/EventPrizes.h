@@ -5,8 +5,7 @@
 
 namespace game {
 
-/// Grants an event's prize once, even if the command is resent. `threshold` is the number of the reached goal, from 1.
-/// A value below 1 means that the prize is for the player's place in the ranking.
+/// `threshold` is the number of the reached goal, from 1; below 1, the prize is for the place in the ranking.
 PlayerCommand CreateLogEventRewardClaimedCommand(std::int64_t eventId, const std::vector<Grant>& grants,
                                                  std::string description, int threshold = -1);
 void AddEventPrizeCommands(CommandTable& commands);
@@ -15,8 +14,7 @@ void AddEventPrizeCommands(CommandTable& commands);
 
 namespace client {
 
-/// Whether a prize was already granted is read only from the player's record, not from the service. Dialogs claim a
-/// prize before they show it, so the player keeps it even if the game is closed meanwhile.
+/// Claim a prize before showing it, so that the player keeps it even if the game is closed meanwhile.
 
 // --- Places in a ranking
 
@@ -45,15 +43,12 @@ struct EventGoals {
     bool IsComplete() const { return ClaimedTiers >= int(Tiers.size()); }
     /// Returns the points needed for the next reward, or for the last one if all are reached.
     int NextPoints() const;
-    /// Returns the points at which the progress bar is full. While the player can claim a reward, these are the points
-    /// of the last goal that the player has reached, so the bar is full. Otherwise they are the points for the next
-    /// reward.
+    /// Returns the points at which the progress bar is full.
     int ShownPoints() const { return HasReward() ? Points[std::size_t(ReachedTiers - 1)] : NextPoints(); }
 };
 /// Returns the player's progress towards the event's goals. For an event with a ranking, `Tiers` is empty.
 EventGoals GoalsOf(const EventInstance& event);
-/// Calculates and stores how many points the goals of started events need. Frequent players need more points, so
-/// without the stored numbers a goal could rise while its event runs.
+/// Stores how many points the goals of started events need, so that they do not rise during the event.
 void FreezeEventGoals();
 /// Returns events with a reached goal whose reward is not granted yet, including ended events.
 std::vector<EventInstance> FindEventsWithUnclaimedGoals();

@@ -36,8 +36,7 @@ const ActionKind actionKinds[] = {{"MatchFast", {DuelMatches, FastMatches}, "Art
                                   {"PlayValidLetter", {DuelMatches, FastMatches}, "Art/Icons/Tile"},
                                   {"StakesMatch", {FeatureHighStakes}, "Art/Icons/Gem"}};
 
-/// Returns the row of `actionKinds` for an action. Returns null if the table has no such row, or if the player has
-/// unlocked no game mode in which the action is possible.
+/// Returns null if the action is unknown, or if the player has unlocked no game mode in which it is possible.
 const ActionKind* FindAvailableKind(const std::string& action) {
     const std::string name = action.substr(0, action.find_first_of("0123456789"));
     for (const ActionKind& kind : actionKinds) {
@@ -56,8 +55,6 @@ std::string DifficultyIn(std::string_view action) {
     return {};
 }
 
-/// Starts a match in which the player can do this action. If it must be a match for stakes, opens the screen where the
-/// player chooses the stakes.
 void StartMatchForAction(const std::string& action) {
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene || !FindAvailableKind(action)) return;

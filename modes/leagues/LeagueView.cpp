@@ -51,8 +51,7 @@ void LeagueView::OnEnabled() {
     if (isOpen) WrapErrors(Display());
 }
 
-/// Hides the strip of leagues if it leaves too little height for the ranking. The player can still open the list of
-/// leagues with a button.
+/// Hides the strip of leagues if it leaves too little height for the ranking.
 void LeagueView::FitTierStrip() {
     constexpr float minHeight = 1900;
     const bool hasRoom = node->Size().y >= minHeight;

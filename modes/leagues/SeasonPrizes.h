@@ -17,8 +17,7 @@ namespace client {
 
 /// Returns ended seasons whose reward the player has not claimed, latest first.
 std::vector<LeagueReward> FindUnclaimedSeasons();
-/// Grants a season's reward and returns it for display. Also call this if the season brought no reward: it records that
-/// the player has seen the result, which would otherwise be shown again.
+/// Grants a season's reward. Also call this for a season without a reward, or its result will be shown again.
 platform::DetachedTask<std::vector<game::Grant>> ClaimSeason(LeagueReward season);
 
 } // namespace client

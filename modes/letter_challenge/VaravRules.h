@@ -8,8 +8,7 @@ namespace game {
 
 /// Returns the number of the player's local day. Day 0 is 1 January 2023.
 int VaravDay(Time now);
-/// Whether the player has already started today's challenge. A player who travels west may have the same local date
-/// twice; the challenge started on the first of these days counts for both.
+/// Whether the player has already started today's challenge.
 bool HasVaravOfToday(const Player& player, Time now);
 const VaravComponent& VaravTuning(const LivePlayer& player);
 
@@ -33,8 +32,7 @@ struct VaravHint {
 };
 std::expected<VaravHint, std::string> NextVaravHint(const LivePlayer& player);
 
-/// Starts the challenge of day `dayIndex`. `words` are in the order of the slots. `keepStreakCost` is in coins; 0 if
-/// the player watched a video to keep the streak, or does not keep it.
+/// `words` are in the order of the slots; `keepStreakCost` is in coins.
 PlayerCommand CreateStartVaravCommand(int dayIndex, std::string letters, std::vector<std::string> words,
                                       bool paidKeepStreak, int keepStreakCost);
 PlayerCommand CreateSubmitTurnVaravCommand(int slotIndex, std::string word);

@@ -60,8 +60,7 @@ Task<void> ShowCard(bool isInCooldown) {
     co_await ShowEventsCard("ProgressionQuestCard");
 }
 
-/// Shows the offer to skip the quest's cooldown. `later` sets the date of the sample, counted from a Wednesday at noon.
-/// The quest is open from Friday to Monday, and only then does it have cooldowns.
+/// `later` sets the date of the sample, counted from a Wednesday at noon.
 Task<bool> OfferNextRound(std::chrono::hours later) {
     platform::SetTestDate(platform::TestNoon + later);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);

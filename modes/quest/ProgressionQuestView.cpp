@@ -113,8 +113,6 @@ void ProgressionQuestView::ShowButton() {
 
 // --- The tower
 
-/// Returns a platform's position. The remaining platforms are centred vertically. If several rows of players stand on
-/// the lowest platform, the platforms above it are moved up.
 Vec2 ProgressionQuestView::PlatformPosition(int platform, int stage) const {
     constexpr float maxGap = 420, topMargin = 260; // maximum distance between platforms; space above the highest one
     const int levelsLeft = Quest().GetConfig().levels() - stage;

@@ -60,8 +60,7 @@ platform::Task<bool> ShowWonRace() {
     co_return true;
 }
 
-/// Returns the reward for the player's place in a race that has ended, if it is unclaimed. Normally the race's dialog
-/// claims it. It stays unclaimed if, for example, the player closes the game right after the last turn.
+/// Returns the reward for the player's place in a race that has ended, if it is unclaimed.
 std::vector<DueReward> FindWonRace() {
     const auto standing = RaceModeManager::IsUnlocked() ? RaceModeManager::Standing() : game::RaceStanding();
     if (!standing.HasReward()) return {};

@@ -29,8 +29,7 @@ bool IsOpen(const RaceModeSchedule& schedule, Time now) {
     return secondsIntoPeriod >= 0 && secondsIntoPeriod <= schedule.duration();
 }
 
-/// Returns the place, counted from 0, that a rival gets for reaching the goal. One place was chosen for the player. The
-/// others go to the rivals in the order of their indices.
+/// Returns the place, counted from 0, that a rival gets for reaching the goal.
 int ExpectedPlace(const RaceModeState& race, int rival) {
     return rival < race.expected_player_rank() ? rival : rival + 1;
 }
@@ -46,9 +45,7 @@ RacePhase PhaseOf(const RaceModeState& race, const RaceStanding& standing, Time 
     return now >= ToTime(race.ends_at()) ? RacePhase::TimesUp : RacePhase::Active;
 }
 
-/// Sets the places of all runners. A runner who has reached the goal gets the place that was chosen at the start of the
-/// race. The others follow by score. Runners with equal scores share a place, and the next lower score gets the place
-/// directly after it. A runner with a score of 0 has no place.
+/// Runners who have not reached the goal share a place if their scores are equal.
 void RankAll(const RaceModeState& race, RaceStanding& standing) {
     int finishedRivals = 0;
     std::set<int> unfinishedScores{standing.Score};
@@ -78,10 +75,7 @@ int FindOpenRace(const LivePlayer& player, Time now) {
     return -1;
 }
 
-/// Returns the race to show to the player. A race that is running continues even after its event has closed. A race
-/// that was won is returned until its prize is claimed. A race that is over in another way is returned as long as its
-/// event is open, or if it began at `shownRaceStart`. Without such a race, returns the one that the player can start
-/// now.
+/// Returns the race to show to the player, or else the one that the player can start now.
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceStart) {
     const auto* content = Content(player);
     if (!content) return {};
@@ -124,8 +118,7 @@ std::vector<int> CalculateRivalScores(const RaceModeState& race, const RaceModeC
         }
         const int max = std::min(std::max(rival, score + spread), goal - 1),
                   min = std::min(std::max(rival, score - spread), max);
-        // Chooses the rival's new score. Prefers scores that no other runner has, since runners with equal scores share
-        // a place.
+        // Prefers scores that no other runner has, since runners with equal scores share a place.
         std::vector<int> freeScores;
         for (int candidate = min; candidate <= max; ++candidate)
             if (candidate != score && std::ranges::count(scores, candidate) == (candidate == rival))
@@ -161,8 +154,6 @@ static int PickPlayerPlace(LivePlayer& player, const RaceModeConfig& config, Tim
 static PlayerCommandResult ExecuteCommand(const RaceModeStartRoundCommand&, CommandScope& scope) {
     const int openRace = FindOpenRace(scope.player, scope.now);
     const RaceStanding previousRace = GetRaceStanding(scope.player, scope.now);
-    // Does nothing if the event has closed, a reward is unclaimed, or a race is running, for example after a double
-    // tap.
     if (openRace < 0 || previousRace.Round == RacePhase::Active || previousRace.HasReward()) return OkResult();
     const RaceModeConfig& config = Content(scope.player)->configs(openRace);
     RaceModeState race;

@@ -8,8 +8,6 @@ namespace client {
 struct Features;
 void RegisterWeekendTourney(Features& features);
 
-/// A ranking by points that lasts a weekend. Each player competes in one of three leagues, depending on how much the
-/// player plays. For the service, each league is a separate event.
 class WeekendPointsTourneyManager : public platform::Object {
 public:
     void Init();
@@ -17,12 +15,10 @@ public:
 
     /// Returns the tourney that the player has joined, if it is running or begins within a day.
     std::optional<EventInstance> FindRegisteredEvent() const;
-    /// Returns the tourney that the player has joined. If there is none, joins one that is running or begins within a
-    /// day.
+    /// Returns the tourney that the player has joined; joins one first if necessary.
     std::optional<EventInstance> RegisterForEvent() const;
     static Run CurrentRun();
-    /// Adds the points of a turn to the running tourney, doubled while the booster is active. Joins the tourney first
-    /// if necessary. Returns whether the points counted.
+    /// Adds the points of a turn to the running tourney, and returns whether they counted.
     bool TryScore(int points) const;
     static std::optional<platform::Time> BoosterEndTime();
 

@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// Starts a sample event with the special rules `mode`, e.g. "bonus", as if it had begun yesterday. Its ranking
-/// contains the player and 19 others.
+/// Starts a sample event with the special rules `mode`, e.g. "bonus".
 void RunSampleMode(const std::string& mode);
 
 } // namespace client

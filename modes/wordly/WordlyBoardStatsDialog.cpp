@@ -49,7 +49,6 @@ void WordlyBoardStatsDialog::Show() {
                                    .Format = &TimeLeftLabel::TwoParts,
                                    .AtEnd = TimeLeftLabel::EndText::Nothing});
 
-    // Marks the statistics as those of the hard board, which are separate.
     SafeSetActive(HardMode, ServiceLocator::WordlyManager->IsHardMode(word.gameBoardEtid));
     SafeSetActive(timeStatItem, state);
     SafeSetText(timeText, FormatPlayTime(state ? state->play_time_ms() / 1000 : 0));
@@ -74,8 +73,7 @@ void WordlyBoardStatsDialog::ShowGraph(const google::protobuf::RepeatedField<int
                                               {1, minHeight + (1 - minHeight) * float(barValues[i]) / float(maxBar)});
         if (barValues[i] == 0) barItems[i].barFill->SetColour(platform::Colour::FromBytes(0xD6, 0xDE, 0xE9));
     }
-    // Hides the last bar if it is empty. It counts words found with more than six guesses, which is possible only with
-    // additional guesses that the player has bought.
+    // The last bar counts words found with more than six guesses.
     if (!barValues.empty()) SafeSetActive(barItems.back().bar, barValues.back() > 0);
 }
 

@@ -186,8 +186,7 @@ Task<void> WordlyGameScreen::SubmitWord() {
     if (!guard || !gameBoard->CanSubmitWord()) co_return;
     PlayClip("KeyPress");
     const auto evaluation = Manager().SubmitWord(activeWord, gameBoard->GetWord());
-    // If the guess is correct, grants the rewards before the animations, so that the player gets them even when leaving
-    // early.
+    // Grants the rewards before the animations, so that the player gets them even when leaving early.
     const auto* state = Manager().FindWordState(activeWord);
     const auto isRewardGranted =
         state && game::IsWordlyWordFound(*state)

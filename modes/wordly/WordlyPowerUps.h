@@ -6,8 +6,7 @@ namespace client {
 
 using KnownLetters = std::map<std::string, game::WordlyLetterState>;
 
-// There are three power-ups. The first marks a letter that occurs in the word, the second removes two letters that do
-// not, and the third shows a letter at its correct position.
+// The power-ups mark a letter of the word, remove two wrong letters, or show a letter at its position.
 
 bool CanWordlyPowerUpHelp(int powerUpEtid, const WordlyActiveBoardWord& word, const KnownLetters& known,
                           const std::vector<std::string>& keys);

@@ -16,11 +16,9 @@ int LineNumberAt(std::string_view text, std::ptrdiff_t offset);
 /// The folder of pictures, layouts, sounds and texts, beside the program.
 const std::filesystem::path& AssetsFolder();
 
-/// Replaces a file atomically: after a crash it holds either the old contents or the new ones. Returns errno, or 0 on
-/// success. With `isPrivate`, only the file's owner can read it.
+/// Replaces a file atomically. Returns errno, or 0 on success.
 int ReplaceFile(const std::filesystem::path& path, std::string_view contents, bool isPrivate = false);
-/// Replaces a file without fsync, because that can take longer than a frame. Meant for frequent writes. After a power
-/// cut the file may be empty.
+/// Replaces a file without fsync, so it may be empty after a power cut.
 int ReplaceFileQuickly(const std::filesystem::path& path, std::string_view contents);
 
 /// Returns the path of a file in a folder. Returns none if the name leads out of the folder, as "../x" does, or names

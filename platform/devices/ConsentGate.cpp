@@ -52,8 +52,7 @@ Task<DeviceResult<bool>> ConsentGate::ShowFormIfRequired() {
 }
 
 Task<DeviceResult<bool>> ConsentGate::ShowOptions() {
-    // The last argument is the result if no script of DeviceBridge answers: the saved consent, or an agreement if there
-    // is none.
+    // The last argument is the result if no script of DeviceBridge answers.
     return ShowForm("ConsentGate.ShowOptions", Status() != ConsentStatus::Obtained || CanRequestAds());
 }
 

@@ -74,8 +74,7 @@ std::string CurrentName(std::string name) {
 
 std::string_view FacilityOf(std::string_view operation) { return operation.substr(0, operation.find('.')); }
 
-/// Returns `answer`, or the default answer if `answer` is null. If both are objects, fields that `answer` does not
-/// contain keep their defaults.
+/// Returns `answer`, with missing fields taken from the default answer.
 json::value Merge(json::value defaultAnswer, const json::value& answer) {
     if (answer.is_null()) return defaultAnswer;
     if (!defaultAnswer.is_object() || !answer.is_object()) return answer;
@@ -170,8 +169,7 @@ Task<DeviceResult<json::value>> DeviceBridge::Answer(std::string operation, json
 void DeviceBridge::Script(std::string operation, ScriptedAnswer answer) {
     CheckOperation(operation);
     auto& steps = script[std::move(operation)];
-    // An operation's scripted answers are used in the order in which they were added. If the last one has no limit
-    // (`times` is 0), no later answer would ever be used, so the new one replaces it.
+    // No answer after one without a limit would ever be used, so the new one replaces it.
     if (!steps.empty() && steps.back().times == 0) steps.pop_back();
     steps.push_back(std::move(answer));
 }

@@ -3,7 +3,7 @@
 namespace platform {
 namespace {
 
-/// A thread that rasterises pictures. When the program exits, the thread finishes its current work and drops the rest.
+/// When the program exits, work that has not begun is dropped.
 class RasterThread {
 public:
     void Add(std::move_only_function<void()> work) {

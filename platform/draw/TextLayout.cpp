@@ -25,8 +25,7 @@ Rect Scaled(const PangoRectangle& r, float scale) {
 
 hb_font_t* (*createFont)(PangoFont*); // Pango's original function, which CreateFont replaces and calls
 
-/// Lato 2.007 (Debian 12) and 2.015 (Debian 13) have the same letters, but the newer one has lines that are a fifth
-/// higher. All screens are made for the older one, so Lato always gets its line height.
+/// Gives Lato the line height of version 2.007, for which all screens are made.
 hb_font_t* CreateFont(PangoFont* font) {
     hb_font_t* const made = createFont(font);
     PangoFontDescription* description = pango_font_describe(font);
@@ -102,8 +101,7 @@ std::string InsertNoBreakSpaces(const std::string& text) {
     return result;
 }
 
-/// Pango takes quadratic time to break a word over many lines: 64,000 letters froze the screen for 15 s. Inserts
-/// invisible break opportunities into very long words.
+/// Inserts invisible break opportunities into very long words. Without them, the screen could freeze for seconds.
 void InsertBreakOpportunities(Markup& markup) {
     constexpr int maxWordLength = 200, lettersToBreak = 4;
     const auto isLong = [](std::string_view text) {
@@ -195,9 +193,7 @@ void SetFont(PangoLayout* layout, const TextStyle& style) {
     pango_font_description_free(font);
 }
 
-/// Sets the line height. Pango's function for this gives wrong results with emojis, because the emoji font reports only
-/// half of its real height. So for texts with emojis, sets the gap between the lines instead, which is calculated from
-/// the text's own font.
+/// Sets the line height. Pango's own function for this gives wrong results with emojis.
 void SetLineHeight(PangoLayout* layout, float lineHeight, bool hasEmojis) {
     if (!hasEmojis) return pango_layout_set_line_spacing(layout, lineHeight);
     PangoFontMetrics* font = pango_context_get_metrics(Context(), pango_layout_get_font_description(layout), nullptr);
@@ -556,8 +552,6 @@ TextLayout::Raster TextLayout::Rasterise(float scale) const {
 
 } // namespace platform
 
-/// Suppresses reports of the leak sanitizer about libraries. fontconfig keeps some memory until the program exits. The
-/// threads of librsvg never end, and the sanitizer sometimes overlooks that they still use their memory.
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libfontconfig\nleak:librsvg\nleak:__cxa_thread_atexit_impl";
 }

@@ -11,12 +11,10 @@ class Renderer;
 /// Renders the current screen without a window, `width` pixels wide; 0 for the width of the game's screen.
 std::shared_ptr<Bitmap> TakePicture(int width = 0);
 
-/// Returns where to reopen a window that was closed at `last`, so that it lies wholly on the same display. Returns none
-/// if that display is gone or too small. The rectangles include the title bar.
+/// Returns where to reopen a window on the display where it was closed; none if that display is gone or too small.
 std::optional<Rect> FindReopenBounds(const Rect& last, const std::vector<Rect>& displays);
 
-/// The game's window. On the first start, it has the shape of the simulated device's screen, in a size that fits the
-/// display. Later it opens where it was last closed, unless `keepsShape` is set.
+/// The game's window, which opens where it was last closed unless `keepsShape` is set.
 class Window {
 public:
     /// Maximum time for which a frame waits until its pictures are rasterised.
@@ -27,8 +25,6 @@ public:
 
     /// Draws the scene; costs next to nothing if it has not changed.
     void Draw();
-    /// Adapts the game's screen to the shape of the window after the player has resized it. If the window is wider than
-    /// a tablet, its sides stay black.
     void FitScreen();
     /// Converts a position in the window, as the mouse reports it, to points of the game's screen, counted from the
     /// lower left corner.
@@ -36,8 +32,7 @@ public:
     Vec2 Size() const; // in the same unit as mouse positions
     /// Raises the window above all others, even if it was minimised.
     void BringForward();
-    /// Makes the next call of Draw paint the window even if the scene has not changed. Required after the window was
-    /// uncovered or resized.
+    /// Call this after the window was uncovered or resized, since Draw skips a scene that has not changed.
     void Redraw() { drawnList.Clear(); }
 
 private:

@@ -7,8 +7,7 @@
 
 namespace platform {
 
-/// A connection to a server over which both sides send texts at any time. Any error closes it for good; to reconnect,
-/// create a new object. It works only while its owner calls Update on the main thread.
+/// A connection to a server. It works only while its owner calls Update on the main thread.
 class WebSocket : public Object {
 public:
     enum class State { Connecting, Open, Closing, Closed };
@@ -18,8 +17,7 @@ public:
     explicit WebSocket(const std::string& url, NameValuePairs headers = {});
     ~WebSocket() override;
 
-    /// Call this in every frame. Handles what has arrived. If nothing has arrived, waits up to `maxWait` for it. Only
-    /// runs without a window need a `maxWait`, since their frames take next to no time.
+    /// Call this in every frame. If nothing has arrived, it waits up to `maxWait`.
     void Update(std::chrono::milliseconds maxWait = {});
     /// Texts arrive in the order in which they were sent.
     void Send(std::string text);

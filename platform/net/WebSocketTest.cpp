@@ -30,8 +30,7 @@ using asio::ip::tcp;
 
 namespace {
 
-/// A TLS server that joins two messages and sends the result twice. Its self-signed certificate is for "localhost".
-/// Only clients that are told to trust this certificate accept it.
+/// A TLS server that joins two messages and sends the result twice.
 class TlsEchoServer {
 public:
     TlsEchoServer() {

@@ -17,8 +17,7 @@ std::map<std::string, LayoutAttribute, std::less<>>& SpecialAttributes() {
     return attributes;
 }
 
-/// Applies an attribute that was registered with RegisterLayoutAttribute. Returns false if the value belongs into the
-/// field of that name instead.
+/// Returns false if the value belongs into the field of that name instead.
 bool ApplySpecial(Node& node, std::string_view name, std::string_view value) {
     const auto special = SpecialAttributes().find(name);
     return special != SpecialAttributes().end() && special->second(node, value);
@@ -166,9 +165,7 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     if (name == "states") return AddStates(xml, value, node);
     if (name == "in") return AddToStates(xml, value, scope);
 
-    // A name with a dot has two possible meanings. "Image.colour" is the field `colour` of this node's component Image.
-    // "title.text" is the field `text` of the node "title" inside this element. An element has such inner nodes if it
-    // is a copy of a shared layout.
+    // A name with a dot is a field of this node's component, as in "Image.colour", or of an inner node.
     if (const auto dot = name.find('.'); dot != name.npos) {
         const std::string_view ownerName = name.substr(0, dot), fieldName = name.substr(dot + 1);
         for (Component* component : node.Components())
@@ -187,8 +184,7 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     if (ApplySpecial(node, name, value)) return;
     if (const auto [owner, field] = FindOwnField(scope, name); field)
         return SetField(xml, *owner, *field, value, scope);
-    // The attribute can also name a node inside this element, if the element is a copy of a shared layout. For example,
-    // title="HeaderText" assigns the inner node "title" to the field HeaderText of an enclosing component.
+    // The attribute can also name a node inside this element.
     if (Node* inner = node.Find(name)) {
         Scope& partScope = scopes.emplace_back(&scope, inner, nullptr);
         for (std::string_view names = value; !names.empty();) BindName(xml, TakeWord(names), partScope);
@@ -258,8 +254,7 @@ std::string LayoutReader::ResolveStyleValue(Element xml, std::string_view text) 
 // --- Names
 
 void LayoutReader::BindName(Element xml, std::string_view name, Scope& scope) {
-    // The name can begin with its owner, as in "LeagueCard.title". The owner is the enclosing component or record that
-    // has the field "title".
+    // The name can begin with its owner, as in "LeagueCard.title".
     std::string_view ownerName;
     if (const auto dot = name.rfind('.'); dot != name.npos) {
         ownerName = name.substr(0, dot);
@@ -343,8 +338,7 @@ void LayoutReader::ConnectEvent(Element xml, Owner& owner, const Field& field, s
 
 namespace {
 
-/// A component's list of states, found by the names of its fields. Each state is a record with a field `Name`, and a
-/// field `Objects` for the nodes that are shown in this state.
+/// A component's list of states, found by the names of its fields.
 struct StateSets {
     void* list = nullptr;
     const Field *field = nullptr, *name = nullptr, *objects = nullptr;

@@ -1,9 +1,6 @@
 // Turns a layout file into a tree of nodes. Include this header only in this folder; all other code uses Assets.h.
 //
-// Each element creates a node. The element's name says what the node is: "Node" is an empty node, and "Use" a copy of
-// another layout. All other names are those of a shared look (a small layout of its own) or of a component class.
-// Attributes place the node (LayoutPlacement.cpp), add components and set their fields. The attribute "name" binds the
-// node to the field of that name in a component of the node or its ancestors.
+// An element is an empty "Node", a copy of another layout ("Use"), a shared look, or a component class.
 #pragma once
 
 #include "platform/scene/Assets.h"
@@ -53,8 +50,6 @@ private:
     void ReadPlacement(Element xml, Node& node, bool isNew);
     void ReadAttribute(Element xml, Attribute attribute, Scope& scope);
 
-    /// Binds the node to the field of that name. If the field is a record, names of the elements below refer to the
-    /// record's own fields first.
     void BindName(Element xml, std::string_view name, Scope& scope);
     void BindField(Element xml, Owner& owner, const Field& field, Scope& scope);
     void SetField(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope);

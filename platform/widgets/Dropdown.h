@@ -5,8 +5,7 @@
 
 namespace platform {
 
-/// Shows one of several options; a tap opens the list of all. Without a list in the layout, a tap selects the next
-/// option.
+/// Shows one of several options; the player taps it to choose another one.
 class Dropdown : public Button {
 public:
     static void Describe(Description& d);

@@ -67,8 +67,7 @@ platform::DetachedTask<void> WatchCoinVideo(std::string source) {
 
 // --- Solo puzzles
 
-/// Opens the month view of the solo puzzles, where players can solve puzzles of past days and earn missing stars. Only
-/// players in the experiment `SoloMeta` have that view. For others, opens the solo mode.
+/// For players without the month view, opens the solo mode.
 void ShowSoloMonth(const std::string& source) {
     auto* scene = ServiceLocator::UI->ActiveScene();
     if (scene && GetExperimentVariant(ExperimentNames::SoloMeta) > 0)
@@ -80,8 +79,7 @@ void ShowSoloMonth(const std::string& source) {
 // --- All destinations
 
 struct GoalDestination {
-    // The feature that must be unlocked; 0 if none is required. If `open` is null, the destination is the screen of
-    // this feature.
+    // If `open` is null, the destination is the screen of this feature.
     int feature = 0;
     bool (*isAvailable)() = nullptr;
     void (*open)(const std::string& source) = nullptr;

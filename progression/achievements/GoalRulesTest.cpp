@@ -21,8 +21,7 @@ protected:
         templates->Add(KnownETs::Coins, "e_resource_coin", R"({"resource": {"storage": 1, "maxValue": 1000}})");
     }
 
-    /// Adds a goal whose tiers need these numbers of points. The rewards are 1 coin for the first tier, 2 for the
-    /// second, and so on.
+    /// Adds a goal whose tiers need these numbers of points, and pay 1 coin, 2 coins, and so on.
     const EntityTemplate& AddGoal(std::vector<int> points, std::string extraJson) {
         std::string tiers;
         for (int coins = 0; const int goal : points)
@@ -75,9 +74,7 @@ TEST_F(GoalRulesTest, ARepeatingGoalPaysOncePerRound) {
             const int paid = Coins() - coinsBefore;
             EXPECT_LE(paid - std::exchange(paidBefore, paid), 2) << "one win pays at most one reward";
         }
-        // A round pays 3 coins: 1 for the first tier, which needs one win, and 2 for the second, which needs two.
-        // Without `tierReset`, the first win counts for both tiers, so a round takes two wins. With `tierReset`, the
-        // second tier counts from 0, so a round takes three.
+        // A round pays 3 coins; it takes three wins with `tierReset`, and two without.
         EXPECT_EQ(Coins() - coinsBefore, std::string_view(kind).contains("Reset") ? 4 * 3 : 6 * 3);
     }
 }

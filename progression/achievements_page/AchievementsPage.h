@@ -31,8 +31,6 @@ private:
     void OnSortSelected(int index);
     void OnHelpClicked();
     void OnTrophyRoomClicked();
-    /// Shows the rewards of a claim, then fills the experience bar. Opens the level-up dialog if the player has reached
-    /// a new level.
     platform::Task<void> ShowClaim(ClaimButton::Grants grants);
 
     platform::Ref<AchievementsUI> achievementsUI;

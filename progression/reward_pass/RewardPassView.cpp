@@ -118,8 +118,6 @@ Task<void> RewardPassView::PlayAchievementClaimAnimation(Ref<RewardPassAchieveme
     for (const auto& flight : flights) co_await flight;
 }
 
-/// Animates one of `count` keys. The keys spread out from the card, then fly to the tier, where all arrive at the same
-/// time.
 Task<void> RewardPassView::AnimateKeyReward(Ref<Node> key, int index, int count, int keys) {
     constexpr double fanAngle = 230, duration = .9; // angle over which the keys spread, in degrees; duration in seconds
     const double angle = -fanAngle / 2 + (count > 1 ? fanAngle * index / (count - 1) : 0) + RandomBetween(-5, 5),

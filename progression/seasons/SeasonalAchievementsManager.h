@@ -17,11 +17,9 @@ public:
     std::optional<game::SeasonRun> GetActiveSeasonalAchievement() const;
     bool IsUnlocked() const { return GetActiveSeasonalAchievement().has_value(); }
 
-    /// Starts the next season. Waits while the last season has unclaimed rewards, or while the player can still buy
-    /// extra time for it.
+    /// Starts the next season, unless the player can still claim rewards of the last one or buy extra time for it.
     void CheckAndStartSeasonalAchievement();
-    /// Returns the service's event for a season with a ranking. None for other seasons, or if the service has not sent
-    /// the event.
+    /// Returns the service's event for a season with a ranking, if the service has sent it.
     std::optional<EventInstance> FindEvent(const game::SeasonRun& season) const;
 
     /// The player's points and place in a ranking. Unknown values are empty.
@@ -39,8 +37,7 @@ public:
     std::optional<game::SeasonRun> FindUnpaidSeason() const;
     /// Returns the last season if the player can buy extra time for it and has not seen that offer yet.
     std::optional<game::SeasonRun> ShouldShowExtendDialog() const;
-    /// Returns the last season if the player earned points in it, did not complete it, and cannot buy extra time. None
-    /// if the player has already seen the dialog about its end.
+    /// Returns the last season if the dialog about its end is due.
     std::optional<game::SeasonRun> ShouldShowEndedDialog() const;
 
     /// Schedules the notifications of one kind: "new", "ending" or "ended".
@@ -57,8 +54,7 @@ private:
     std::int64_t rankedEvent = 0;
 };
 
-/// Like SeasonalAchievementsManager::GetActiveSeasonalAchievement. Can also be called while no player is loaded, and
-/// then returns none.
+/// Returns the season that the player can play now; none if there is none, or while no player is loaded.
 std::optional<game::SeasonRun> ActiveSeason();
 
 } // namespace client

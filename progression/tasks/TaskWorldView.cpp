@@ -58,8 +58,7 @@ const game::TaskWorldMarkerObjectParams* TaskWorldView::MarkerParamsOf(int taskE
     return nullptr;
 }
 
-/// Determines which pieces are visible. A piece that a completed task has removed stays invisible, even if another task
-/// adds it.
+/// A piece that a completed task has removed stays invisible, even if another task adds it.
 void TaskWorldView::LoadCompletedTaskObjects() {
     std::set<int> present, removed;
     for (const auto& object : content->task_object_params()) present.insert(object.id());

@@ -9,8 +9,7 @@ namespace client {
 
 struct Features;
 
-/// The page on which players earn money. Shows the balance, the offers and the payout options. Some players have a
-/// progress bar instead of offers.
+/// The page on which players earn money.
 class RewardedAppTabDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -35,7 +34,7 @@ private:
     platform::Ref<ScrollingListView> Offers;
     platform::Ref<RewardedAppCashOutProductView> NativeProductTemplate;
     std::vector<platform::Ref<platform::Node>> products;
-    /// Offers that were reported to the service as seen; they are not reported again, even if the request fails.
+    /// Offers that were reported to the service as seen.
     std::set<std::int64_t> reportedOffers;
     bool showsPayouts = false;
 };

@@ -10,16 +10,14 @@ namespace client {
 
 struct Features;
 
-/// Players in an experiment are paid for playing. This game and games of partners offer money for certain tasks. The
-/// service keeps the players' accounts, and this class stores its last answer. For other players, no requests are sent.
+/// Players in an experiment are paid for playing.
 class RewardedPlayManager : public platform::Object {
 public:
     /// Registers the player with the service. Returns whether the service has accepted the player.
     platform::Task<bool> Init();
     platform::Task<bool> RefreshData();
 
-    /// Applies an answer of the service. It contains the player's account, and with `hasOffers` also the offers. If the
-    /// offers are invalid, changes nothing and returns false.
+    /// If the offers are invalid, changes nothing and returns false.
     bool ApplyResponse(const json::object& response, bool hasOffers);
 
     /// Returns the player's account; null until the service has answered.
@@ -47,7 +45,7 @@ public:
     platform::Task<bool> CollectOffer(std::int64_t offer, std::int64_t app);
     /// Exchanges the player's coins for money. Returns the amount in cents; none if the exchange failed.
     platform::Task<std::optional<int>> Cashout();
-    /// The service's answer to a payout. The whole balance is paid out, as a gift card or through a campaign.
+    /// The service's answer to a payout of the whole balance.
     struct Withdrawal {
         bool RequiresApproval = false;
         std::string OrderId;
@@ -55,29 +53,23 @@ public:
     platform::Task<std::optional<Withdrawal>> Withdraw(std::string email, std::string fullName, std::string campaignId,
                                                        std::string productId);
 
-    // These functions complete offers of this game, which pay the player for reaching a level, for example. The
-    // player's record stores that an offer is complete until the service has confirmed it.
     /// Completes the offer for reaching a level; `level` counts from 0.
     platform::Task<void> TryCelebrateLevelUp(int level);
     /// Completes the offers that ask for a purchase, if `pennies`, the price paid in cents, reaches their minimum.
     platform::Task<void> TryCelebrateIap(int pennies);
     static int CountEarnedOffers();
-    /// Reports the completed offers that the service has not confirmed yet, and shows the player the payments. Returns
-    /// whether it has shown a payment.
+    /// Reports completed offers to the service, and returns whether it has shown a payment.
     platform::Task<bool> CelebrateEarnedOffers();
     /// The payment for a progress bar that the player has filled, and the payment for the next bar.
     struct BarReward {
         int Pennies = 0, NextPennies = 0;
     };
-    /// Reports to the service that the player has completed one of this game's offers, and shows the payment. Returns
-    /// false if the player cannot complete the offer, or if the service does not confirm it.
+    /// Returns false if the player cannot complete the offer, or if the service does not confirm it.
     platform::Task<bool> ForceCompleteAndCelebrateOffer(std::int64_t offer, std::optional<BarReward> bar = {});
-    /// In an experiment, the player fills progress bars and is paid for each full bar. During play, this progress is
-    /// only queued. Shows it now, and completes the offers that belong to full bars.
+    /// Shows the progress that was queued during play, and completes the offers that belong to full bars.
     platform::Task<void> FlushRewardedProgressiveQueuedEvents();
 
-    /// Sends a developer command to the service. Returns the text in the answer, which may be empty. None if the
-    /// service refused the command.
+    /// Returns the text in the answer; none if the service refused the command.
     platform::Task<std::optional<std::string>> DevAction(std::string action, json::object members);
 
 private:
@@ -86,8 +78,7 @@ private:
     bool ReadOffers(const json::object& response);
     const RewardedOffer* FindOfferOfThisGame(std::int64_t offer) const;
     bool CanComplete(std::int64_t offer) const;
-    /// Finds up to `maxOffers` of this game's offers for which `isMatch` returns true. Stores that they are completed,
-    /// and reports them to the service.
+    /// Completes up to `maxOffers` of this game's offers for which `isMatch` returns true.
     platform::Task<void> MarkEarnedAndCelebrate(std::function<bool(const game::RewardedAppOfferData&)> isMatch,
                                                 int maxOffers = INT_MAX);
     platform::Task<void> Celebrate(RewardedOffer offer);

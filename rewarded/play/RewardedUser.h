@@ -6,8 +6,6 @@
 
 namespace client {
 
-/// The player's progress in one app. By completing the offers of an app, such as reaching a certain level, players earn
-/// money.
 struct RewardedAppProgress {
     bool IsInstalled = false;
     std::set<std::int64_t> Completed;

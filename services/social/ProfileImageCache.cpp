@@ -27,15 +27,13 @@ std::string SafeKey(const std::string& key) {
     return isPlain ? key : CreateMD5(key);
 }
 
-/// Decodes a picture. Rejects pictures larger than 512 pixels. Clients upload 256 pixels, but a manipulated file of a
-/// few kilobytes could take a hundred megabytes of memory when it is decoded.
+/// Rejects pictures larger than 512 pixels. A manipulated small file could otherwise take a hundred megabytes of
+/// memory.
 auto DecodePicture(std::string bytes) {
     constexpr int maxSide = 512;
     return platform::InBackground([bytes = std::move(bytes)] { return platform::Bitmap::Decode(bytes, maxSide); });
 }
 
-/// A picture that is stored on the device. A second file contains the picture's id, so that Has() can tell whether
-/// there is a newer picture.
 struct StoredPicture {
     explicit StoredPicture(const std::string& key)
         : folder(platform::Devices::Get().store.Folder() / "Images" / key), picture(folder / (key + "_18.bytes")),

@@ -75,8 +75,6 @@ namespace {
 
 /// Name of the flag that is set if the player agreed to push notifications while offline.
 constexpr const char* agreedOfflineFlag = "offline_pn_reg";
-/// Name of the preference with the player's answer. It is stored on the device, because the permission also applies to
-/// the device.
 constexpr const char* answerKey = "PushAnswer";
 constexpr int refused = 1, agreed = 2;
 
@@ -133,7 +131,7 @@ Task<bool> PushNotificationManager::RegisterTokenIfNeeded(std::string token) {
     if (std::ranges::count(ServiceLocator::Social->Me().PushNotificationTokens, token, &PushNotificationToken::Token))
         co_return false;
     ServiceLocator::Social->AddMyToken({Environment::DeviceId(), token, "Android"});
-    // Each player has a topic of their own. Through it, the service reaches all devices of the player.
+    // Through this topic, the service reaches all devices of the player.
     co_await Hub().Subscribe(std::to_string(ServiceLocator::Social->Me().PlayerId));
     co_return co_await Post("Register", {{"Token", token}});
 }

@@ -31,14 +31,12 @@ struct GetSignedUrlResult {
 /// Parses a signed URL. If it is invalid, logs the reason and returns none.
 std::optional<StorageUrl> ParseStorageUrl(const json::object& members, bool requireRequestId);
 
-/// Requests signed URLs for stored files, and checks whether the account is being used on another device. Only one
-/// device can have the current session.
+/// Only one device can have the current session.
 class StorageManager : public platform::Object {
 public:
     /// Starts a session for this device. This ends the session of any other device.
     platform::Task<bool> Init(ServiceCaller caller);
-    /// Whether this device still has the current session. If another device has it, also informs the player. Returns
-    /// false if the service does not respond.
+    /// Whether this device still has the current session; false if the service does not respond.
     platform::Task<bool> ValidateSession();
     /// Like ValidateSession, but returns none if the service does not respond.
     platform::Task<std::optional<bool>> CheckSession();
@@ -58,10 +56,8 @@ private:
     std::string storageSessionValue;
 };
 
-/// Whether this device has lost its session, because another device has taken it over or because the service no longer
-/// accepts this device's tokens. Call it before a purchase, since the purchase would be missing in the save that the
-/// other device continues. If another device has taken over, also informs the player. Returns false if the service does
-/// not respond within three seconds.
+/// Whether this device has lost its session. Call this before a purchase, or the purchase could be missing in the save
+/// of the other device.
 platform::Task<bool> DetectOtherDevice();
 
 } // namespace client

@@ -12,14 +12,10 @@ class AccountCreationFlow : public ScreenView {
 public:
     static constexpr const char* ScreenId = "AccountCreationFlow";
 
-    /// Opens the account setup over the home screen. The first page depends on the player. New players
-    /// (`isInProgressAccount` is false) choose a name and a picture. Players who already have an e-mail account see the
-    /// login form. All others choose how to sign in.
+    /// Opens the account setup over the home screen; `isInProgressAccount` is false for new players.
     static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);
     /// Waits until the current save is uploaded, then restarts the game to switch to another account.
     static platform::DetachedTask<void> UploadSaveAndRestart();
-    /// Whether to offer the account setup. True if accounts are available and the player has neither set up an account
-    /// nor chosen to play as a guest.
     static bool IsSetupDue();
     /// Records that the account setup is complete.
     static void Finalize();

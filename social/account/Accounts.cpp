@@ -89,8 +89,7 @@ void RegisterAccounts(Features& features) {
                     .open = [] { WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true)); },
                     .isVisible = [] { return ServiceLocator::UserAccountManager != nullptr; }});
     home.AddPrompt(HomePrompt::Account, [](HomeArrival) -> platform::Task<bool> {
-        // A player who has chosen a name while offline needs no account setup any more. But if the service has refused
-        // the name, the player must choose another one.
+        // A player who has chosen a name while offline needs no account setup any more.
         const bool hasChosenName = ServiceLocator::Social->Me().HasCustomScreenName;
         if (hasChosenName && AccountCreationFlow::IsSetupDue()) AccountCreationFlow::Finalize();
         if (hasChosenName && IsNameRefused()) {

@@ -5,8 +5,6 @@
 
 namespace client {
 
-/// A button that adds a player as a friend. If the player already is a friend, the widget says so instead of showing
-/// the button.
 class AddFriendWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);

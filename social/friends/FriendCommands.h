@@ -4,15 +4,13 @@
 
 namespace game {
 
-// Commands for the friends data in the player's record. The list of friends itself is stored by the service: friends
-// are the players whom this player follows.
+// Commands for the friends data in the player's record; the service stores the list of friends itself.
 
 /// Records that another player was suggested as a friend, because each player is suggested only once.
 PlayerCommand CreateFriendsListPromptCommand(std::int64_t playerId);
 /// Schedules a friend request from a bot, some hours from now.
 PlayerCommand CreateFriendsListBotAddCommand(std::int64_t botId);
-/// Records the time of a contact with another player: the player has added a friend, or has taken a turn against a
-/// friend or an invited player.
+/// Records the time of a contact with another player.
 PlayerCommand CreateFriendsListInteractionCommand(std::int64_t friendId);
 void AddFriendCommands(CommandTable& commands);
 

@@ -35,8 +35,7 @@ template <class Stats> const game::PlayerStatistics& FindOrEmpty(const Stats& st
     return found == stats.end() ? game::PlayerStatistics::default_instance() : found->second;
 }
 
-/// Returns the totals over all turns. Some of these turns may belong to unfinished matches, but the profiles of other
-/// players do not tell which.
+/// Counts all turns, including those of unfinished matches.
 game::FinishedMatchTotals CountAllTurns(const PlayerStatsByDifficulty& stats) {
     return {stats.TurnsSubmitted, stats.TotalWordsCompleted, stats.TotalBonusSquares};
 }
@@ -92,8 +91,7 @@ int GetBotELO(std::int64_t botId, int playerELO) {
     return RoundToEven(float(playerELO) * .93f);
 }
 
-/// Returns a bot's current win streak and the previous one, counted over its matches with the player. `defaultStreak`
-/// is the assumed number of wins before the first of these matches.
+/// `defaultStreak` is the assumed number of wins before the bot's first match with the player.
 std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& difficulty, int defaultStreak) {
     const auto matches = FinishedMatches(botId, difficulty);
     if (matches.empty()) return {defaultStreak, 0};
@@ -105,8 +103,7 @@ std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& diffi
         else if (++lossCount == streaks.size())
             break;
     }
-    // If no known loss precedes the earliest streak, it began before the first match with the player. Adds the assumed
-    // wins from that time.
+    // Adds the assumed wins from before the first match with the player.
     if (lossCount < streaks.size()) streaks[lossCount] += defaultStreak;
     return {streaks[0], streaks[1]};
 }

@@ -46,17 +46,13 @@ TeamMemberState::History GetRequestHistory(const TeamManager& service, const std
     return state && state->StateByType.contains(type) ? state->StateByType.at(type) : TeamMemberState::History();
 }
 
-/// Returns the Unix time from which an action is allowed again: 0 or a past time if it is allowed now, and the maximum
-/// value if it is never allowed. The action is allowed `limit` times in `seconds`. `times` holds the Unix times at
-/// which it was done.
+/// Returns the Unix time from which an action is allowed again; the maximum value if it never is.
 std::int64_t NextAllowedTime(std::vector<std::int64_t> times, int limit, int seconds) {
     if (int(times.size()) < limit || limit < 1) return limit < 1 ? std::numeric_limits<std::int64_t>::max() : 0;
     std::ranges::sort(times, std::ranges::greater());
     return times[std::size_t(limit) - 1] + seconds + 1;
 }
 
-/// Returns the key of the preference that stores the player's team. The next start compares it with the current team to
-/// detect changes.
 std::string LastTeamKey() { return fmt::format("team_of_{}", MyId()); }
 std::optional<std::pair<std::int64_t, std::string>> ReadLastTeam() {
     std::istringstream storedTeam(platform::Devices::Get().store.preferences.GetString(LastTeamKey()));
@@ -100,8 +96,7 @@ bool GameTeamManager::IsAvailable() {
            Feature::IsUnlocked(game::KnownETs::FeatureTeams);
 }
 
-/// Polls the service for changes of the team. Changes normally arrive over the chat's connection, but some players have
-/// no connection or are not registered yet.
+/// Polls the service for changes of the team, since some players have no chat connection.
 void GameTeamManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     const bool isRegistered = service->MyState().has_value();
@@ -144,9 +139,7 @@ Task<void> GameTeamManager::ShowTextAfterMatch(std::string text) {
 // --- Teams
 
 Task<int> GameTeamManager::CreateTeam(TeamForm form) {
-    // The price of a team is charged only after the service has created the team. This flag records that a price may be
-    // due. It is saved before the request is sent. So if the game is closed before the response arrives, the next
-    // session can charge the price.
+    // If the game is closed before the response arrives, this flag lets the next session charge the price.
     co_await Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1));
     co_await WhenSaved();
     int error = 0;
@@ -156,8 +149,7 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     }
     const bool hasResponse =
         error != ServiceError::RequestTimedOutErrorCode && error != ServiceError::ResponseParseError;
-    // Charge the price only if the team exists, whatever the error code says: a repeated request can fail although the
-    // first one has succeeded.
+    // A repeated request can fail although the first one has created the team.
     if (hasResponse && (MyTeam() || co_await service->RefreshMyTeam())) co_await ChargeForNewTeam();
     if (error) co_return error;
     const int level = form.MinLevel > 0 ? form.MinLevel + 1 : 0;
@@ -168,8 +160,7 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     co_return 0;
 }
 
-/// Charges the price of a new team if the player has created one. Call it only when it is known whether the team
-/// exists.
+/// Call this only when it is known whether the team exists.
 Task<void> GameTeamManager::ChargeForNewTeam() {
     const ReentrancyGuard guard(isCharging);
     if (isCreatingTeam || !guard || !game::CheckFlag(*GameState::Player, game::Flag_TeamIsBeingFounded)) co_return;
@@ -259,8 +250,6 @@ Task<GameTeamManager::Rewards> GameTeamManager::RequestHelpRewards(TeamMemberReq
     auto response = isMine ? ClaimHelpReward(request.UniqueId, otherPlayer) : SendHelp(request.UniqueId, otherPlayer);
     const auto rewards = co_await response;
     requestsInProgress.erase(request.UniqueId);
-    // Updates how many more requests the player may help with. If the service has refused the help, also updates the
-    // request.
     WrapErrors(service->RefreshMyTeam());
     if (rewards)
         LogHelpAction(isMine ? StatsAction::teams_request_claim : StatsAction::teams_request_donate, request.Type);
@@ -314,8 +303,6 @@ void GameTeamManager::OnLevelUp(const game::LevelUpModelEvent& event) {
     PostLevelUp();
 }
 
-/// Posts the player's new level to the team's chat, unless it was posted already. If the chat is unavailable, does
-/// nothing: this function is called again after each change of the team.
 void GameTeamManager::PostLevelUp() {
     if (service->MyState() && !MyTeam()) hasUnpostedLevelUp = false;
     if (!service->TeamChat() || !IsAvailable() || !std::exchange(hasUnpostedLevelUp, false)) return;

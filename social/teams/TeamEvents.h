@@ -5,8 +5,6 @@
 
 namespace client {
 
-/// Manages events in which teams compete: a member's score counts for the team. So far, only the developer tools submit
-/// scores.
 class TeamEventManager : public platform::Object {
 public:
     /// Returns the running team event, or else the next one. Empty if there is neither.
@@ -41,8 +39,6 @@ private:
     platform::Ref<platform::Node> MyDetails;
 };
 
-/// The page of the team event. Before the event, shows when it begins. During the event, shows the rankings of players
-/// and of teams.
 class TeamEventView : public TeamPage {
 public:
     static void Describe(platform::Description& d);

@@ -9,9 +9,7 @@ namespace client {
 /// Returns the picture of a clue that is packed with the game; empty if there is none.
 platform::Sprite ClueIcon(const std::string& icon);
 
-/// Downloads the pictures of clues that are not packed with the game, such as those of boards from the service. Each
-/// language has its own pictures. They are cached on the device. The most recent ones and those on screen are also kept
-/// in memory.
+/// Downloads the pictures of clues that are not packed with the game, and caches them.
 class HintIcons : public platform::Object {
 public:
     using Image = std::shared_ptr<const platform::Texture>;
@@ -40,8 +38,7 @@ private:
     std::map<std::string, platform::Promise<Image>> iconLoadPromises;
 };
 
-/// Shows the picture of a clue on an image. If it is not available yet, retries until it is loaded and then emits
-/// `loaded`.
+/// Shows the picture of a clue, and retries until it is loaded.
 class QuibbletsHintIcon : public platform::Component {
 public:
     static void Describe(platform::Description&) {}

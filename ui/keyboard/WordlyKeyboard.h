@@ -29,10 +29,7 @@ private:
     std::vector<std::string> subLetters;
 };
 
-/// The on-screen keyboard below a puzzle, with the letters of one language. A key types its letter when the finger is
-/// lifted, so the player may slide from key to key. Some keys stand for a group of letters, such as "eéè". While the
-/// finger is on such a key, its letters are shown above it, and the player slides to one of them. A physical keyboard
-/// works as well. The enter, delete and zoom keys are hidden if their callback is empty.
+/// The on-screen keyboard below a puzzle, whose keys type when the finger is lifted.
 class WordlyKeyboard : public PhysicalKeyboardInput,
                        public platform::PointerDownHandler,
                        public platform::PointerUpHandler,
@@ -82,8 +79,7 @@ private:
     void HoverEnd();
 
     std::string locale = "en-US";
-    /// The letters of the keys, in order. A group such as "[eeéè]" is a single key: the first letter is the key's
-    /// caption, and the others are the letters that it offers.
+    /// The letters of the keys, in order; a group such as "[eeéè]" is a single key.
     std::string keyboardLetters;
     std::vector<platform::Ref<WordlyKeyboardButton>> LetterKeys;
     platform::Ref<WordlyKeyboardHover> hover;

@@ -6,14 +6,12 @@
 
 namespace client {
 
-/// Covers the screen while the game waits for something. There is only one loading screen: a single call of Hide closes
-/// it, even after several calls of Display. The back key is ignored while it is shown.
+/// A single call of Hide closes the loading screen, even after several calls of Display.
 class LoadingScreen : public platform::Component {
 public:
     static constexpr const char* Asset = "SceneElements/LoadingScreen";
 
-    /// Shows the loading screen and completes when it covers everything. Empty texts are replaced with default ones. If
-    /// the loading screen is already shown, only its texts change.
+    /// Shows the loading screen and completes when it covers everything.
     static platform::Task<void> Display(std::string title = {}, std::string body = {}, std::string assetPath = Asset);
     /// Closes the loading screen and completes when it has disappeared.
     static platform::Task<void> Hide();

@@ -41,8 +41,7 @@ std::string DeviceLocale() {
     return MapDeviceLocaleToOneSkyLocale(device.Language(), device.Region(), device.locale);
 }
 
-/// The texts in use may be older than the game, and may lack some. Returns the texts that are packed with the game as a
-/// fallback; none if they are the same.
+/// Returns the texts that are packed with the game; none if they are the same as those in use.
 std::optional<LocalizationPackage> PackedTextsIfDifferent(const std::filesystem::path& inUse,
                                                           const std::string& locale) {
     std::optional<LocalizationPackage> packedTexts;
@@ -51,8 +50,7 @@ std::optional<LocalizationPackage> PackedTextsIfDifferent(const std::filesystem:
     return packedTexts;
 }
 
-/// Returns a text of the sheet "General", or its key while no texts are loaded. The function LocalText calls it. So
-/// code that must not depend on this class can still get texts.
+/// Returns a text of the sheet "General", or its key while no texts are loaded.
 std::string GeneralText(std::string_view key, const Substitutions& substitutions) {
     const std::vector<std::pair<std::string_view, std::string>> values(substitutions.begin(), substitutions.end());
     const auto& texts = ServiceLocator::LocalizationManager;
@@ -97,8 +95,7 @@ Task<bool> LocalizationManager::Init() {
         if (auto packedTexts = PackedTextsIfDifferent(GetDataFilePath(locale), locale))
             FullPackage = std::move(packedTexts);
     } else {
-        // If the file was downloaded but is invalid, deletes the file that stores its version, so that the next start
-        // downloads it again.
+        // Deletes the version of an invalid download, so that the next start downloads the texts again.
         std::error_code error;
         if (table.succeeded) std::filesystem::remove(GetVersionFilePath(locale), error);
         logger.Error("Failed to load loc data file, loading baked loc as a fallback, seems likely the game won't be "

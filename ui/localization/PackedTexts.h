@@ -18,8 +18,7 @@ struct LocalizationPackage {
     }
 };
 
-/// Reads one sheet of the English texts that are packed with the game. Its lines have the form "key=text". Returns an
-/// empty sheet if the file is missing.
+/// Reads one sheet of the English texts that are packed with the game; empty if the file is missing.
 game::LocalizationSheetSet GetStringsFromBakedFile(game::LocalizationSheet sheet);
 /// Parses the lines of a sheet. Invalid lines are logged and skipped.
 game::LocalizationSheetSet ParseBakedSheet(std::string_view contents, std::string_view sheetName);
@@ -31,8 +30,7 @@ LocalizationPackage GetLocPackageFromBakedFiles(std::span<const game::Localizati
 /// Adds the texts of another language that are packed with the game, if there are any.
 void AddPackedTable(LocalizationPackage& package, const std::string& locale);
 
-/// Copies the packed texts of a language to the folder for downloads, if they have the version that the manifest
-/// requires. This saves the download.
+/// Copies the packed texts of a language to the folder for downloads, if they are up to date.
 void InstallPackedTable(const std::string& asset, const std::filesystem::path& versionFile,
                         const std::filesystem::path& dataFile);
 

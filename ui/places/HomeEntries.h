@@ -13,8 +13,7 @@ namespace client {
 // The places on the home screen where features can add something. Each enumeration lists places in display order and
 // ends with `End`.
 
-/// The tabs of the bar at the bottom. The bar also contains the home tab in the middle, and the shop's tab if there is
-/// room.
+/// The tabs of the bar at the bottom, except the home tab and the shop's tab.
 enum class HomeTab { Achievements, Leagues, Events, RewardPass, End };
 
 /// The round buttons, which are in a row.
@@ -125,9 +124,7 @@ enum class SettingsRow {
     End
 };
 
-/// Prompts that may open by themselves when the player returns to the home screen, in the order in which they are
-/// usually checked. A new prompt needs an entry in `lobby/home/PromptRules.h`, which defines when it may open and how
-/// often. The compiler checks that the entry exists.
+/// Prompts that may open by themselves on the home screen, in the order in which they are usually checked.
 enum class HomePrompt {
     Reminder,
     TileStyleIntro,
@@ -142,7 +139,7 @@ enum class HomePrompt {
     LatePurchase,
     Invitation,
     LoginCalendar,
-    EndedLeague, // after the prompts with rewards, since the player may have been moved to a lower league
+    EndedLeague,
     DuelJourney,
     WelcomeBack,
     EndedMatches,
@@ -160,7 +157,7 @@ enum class HomePrompt {
     MonthChests,
     EndedRewardPass,
     FirstInvitation,
-    Notifications, // not used, because a button asks for this permission while the player waits for the opponent
+    Notifications, // not used
     NewMatch,
     FeatureUnlocked,
     NewQuest,
@@ -184,14 +181,13 @@ struct HomeButton {
     std::string icon;    // path of a picture, such as "Art/Icons/Trophy"
     std::string textKey; // key of the label in the text sheet "General"
     std::function<void()> open;
-    /// Whether the button is shown. If this is not set, the button is always shown. Called often, so it must be fast
-    /// and must not send requests.
+    /// Whether the button is shown; always, if this is not set. Must be fast, since it is called often.
     std::function<bool()> isVisible = {};
     /// Returns the number on the badge; 0 for no badge.
     std::function<int()> badge = {};
     /// Returns a text beside the label, such as the current language.
     std::function<std::string()> value = {};
-    /// Whether the icon is drawn in its own colours. Otherwise it is drawn in the colour of the screen's other icons.
+    /// Whether the icon is drawn in its own colours.
     bool hasColours = false;
     /// For settings that can be switched on and off: returns whether the setting is on. `open` switches the setting.
     std::function<bool()> isOn = {};
@@ -202,8 +198,7 @@ struct HomeButton {
 /// What a feature shows in one place of the home screen.
 struct HomeEntry {
     std::string layout;
-    /// Whether the entry is shown. If it is not set, the entry is always shown. Called often, so it must be fast and
-    /// must not send requests.
+    /// Whether the entry is shown; always, if this is not set. Must be fast, since it is called often.
     std::function<bool()> isVisible;
     std::shared_ptr<const HomeButton> button; // null unless the entry was added with HomeEntries::AddButton
 };
@@ -245,8 +240,7 @@ public:
     }
     void AddButton(HomeShortcut place, HomeButton button);
     void AddButton(SettingsRow place, HomeButton button);
-    /// Adds a full-screen page that slides in over the home screen. Open it with `scene.BeginShowScreenAsync(id,
-    /// parameters)`. It is created on first use.
+    /// Adds a full-screen page, which opens with BeginShowScreenAsync.
     template <class Root> void AddScreen(std::string id, const std::string& layout) {
         platform::Assets::Get().Expect<Root>(layout);
         AddUnique(screens, std::move(id), layout);
@@ -281,11 +275,9 @@ public:
     bool HasBadge(HomeBadge badge) const { return CountBadges(badge) > 0; }
     static int BadgeNumberOf(const HomeButton& button);
 
-    /// Emitted when other entries may have become visible. This is not checked exactly: the signal is emitted in each
-    /// frame in which commands ran, and twice a second while the home screen is shown.
+    /// Emitted when other entries may have become visible.
     platform::Signal<> changed;
-    /// Emit it when a new prompt is due while the home screen is already shown. The prompts are then checked again,
-    /// unless something covers the home screen. It may be emitted repeatedly until the prompt is shown.
+    /// Emit it when a new prompt is due while the home screen is already shown.
     platform::Signal<> promptBecameDue;
     /// Emitted when the player returns to the home screen from a match or another screen.
     platform::Signal<> returnedHome;

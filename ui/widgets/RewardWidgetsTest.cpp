@@ -105,8 +105,7 @@ TEST_F(RewardWidgetsTest, CountdownCallsOnEndOnce) {
                         showEndedCountdown();
                     }});
     };
-    // This countdown ended an hour ago. Each time it ends, it starts again in the same way, as can happen if the clock
-    // is wrong.
+    // Each time this countdown ends, it starts again, as can happen if the clock is wrong.
     showEndedCountdown();
     EXPECT_EQ(endCount, 2) << "a countdown that has already ended must not restart endlessly";
     wait(1100ms);

@@ -48,8 +48,7 @@ bool ShopBundleSingleItem::Load(const game::Grant& grant, const Options& options
     SafeSetActive(SpecialNoticeContainer, !notice.empty());
     SafeSetActive(ExpireTimeContainer, false);
     SafeSetState(stateSwitch, "normal");
-    // A loot table has no icon and no text of its own. So it is shown only in a row that the layout has designed for it
-    // (`grantHint`), with a suitable icon and text.
+    // A loot table has no icon and no text of its own, so it needs a row that was designed for it.
     if (grant.grant_type() == game::LootTableGrant) return grantHint.Matches(grant);
     if (grant.grant_type() == game::ExtendAdFreeGrant && !options.includeAdFree) return false;
 

@@ -7,8 +7,7 @@
 
 namespace client {
 
-/// Identifies the reward that a row in a layout is designed for: `grantHint="ResourceGrant:e_resource_gems"`. The type
-/// or the name may be missing.
+/// The reward that a row in a layout is designed for, such as "ResourceGrant:e_resource_gems".
 struct GrantHint {
     static std::optional<GrantHint> Parse(std::string_view text);
     bool Matches(const game::Grant& grant) const;
@@ -34,8 +33,7 @@ public:
     bool Load(const game::Grant& grant, const Options& options = {});
     void SetCrossedOutAmount(int amount);
 
-    /// Shows the rewards in `rows`, one in each row, and hides the rows that are left over. If the GrantHint of a row
-    /// matches a reward, that row shows it; these rows are filled first. Skips rewards that a row cannot show.
+    /// Shows the rewards in `rows`, one in each row, and hides the rows that are left over.
     template <class Rows, class Grants>
     static void PopulateShopBundleItemsFromGrants(const Rows& rows, const Grants& grants, const Options& options = {}) {
         Populate({rows.begin(), rows.end()}, {grants.begin(), grants.end()}, options);

@@ -22,8 +22,7 @@ void EndFade(const StateSwitchObjects& stateObjects) {
         }
 }
 
-/// Fades those objects that have an opacity group. They stay active while they are invisible. Returns false if there is
-/// nothing to fade.
+/// Returns false if there is nothing to fade.
 bool Fade(const StateSwitchObjects& stateObjects, bool visible, platform::Seconds fadeDur) {
     bool isFading = false;
     for (const auto& object : stateObjects.Objects) {

@@ -7,8 +7,7 @@ namespace client {
 void ToggleGrayscale::Describe(platform::Description& d) {
     d.Optional<&ToggleGrayscale::Images, &ToggleGrayscale::Buttons, &ToggleGrayscale::TintImages,
                &ToggleGrayscale::TintColor, &ToggleGrayscale::Enable, &ToggleGrayscale::Disable>();
-    // Listed here so that a copy of the node gets the original colours as well. The images may be tinted when they are
-    // copied.
+    // Listed here so that a copy of the node gets the original colours as well.
     d.Optional<&ToggleGrayscale::OriginalColors>();
 }
 

@@ -6,17 +6,7 @@
 
 namespace client {
 
-/// A frame whose content can be zoomed and moved. The edges of the content never move inside the frame. ZoomView itself
-/// does not handle gestures. A derived class, such as a board, handles them and calls its functions:
-///
-///     class ZoomedByWheel : public ZoomView, public platform::DragHandler {
-///         void OnDrag(platform::PointerEvent& event) override { PanBy(event.movement); }
-///         void OnWheel(Vec2 mouse, float turns) { ZoomAt(mouse, Zoom() + turns / 10); }
-///     };
-///     <ZoomedByWheel fill="" with="ClipArea Image" opacity="0" catch=""><Node name="content">…</Node></ZoomedByWheel>
-///
-/// Cells in the content still receive taps, while the view receives drags. Nodes that fly over the board have to be
-/// children of the content, so that they are zoomed as well.
+/// A frame whose content can be zoomed and moved. Derived classes must handle the gestures and call PanBy and ZoomAt.
 class ZoomView : public platform::Component {
 public:
     static void Describe(platform::Description& d);

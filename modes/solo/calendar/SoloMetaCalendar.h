@@ -20,8 +20,6 @@ public:
 private:
     void Render(const game::SoloBoard* board);
     void OnCellTapped() { WrapErrors(Open()); }
-    /// Starts today's board, or resumes an unfinished one. For a completed board or a missed day, offers a board for
-    /// coins or a video.
     platform::Task<void> Open();
 
     std::vector<platform::Ref<platform::Text>> IndexLabel;

@@ -20,8 +20,7 @@ class SoloGamePowerupUpsellView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Shows the power-up. It is already selected if the player used it on the previous board and can pay for it
-    /// without a video.
+    /// Selects the power-up if the player used it on the previous board and can pay for it without a video.
     void Init(SoloGamePowerupUpsellResult config);
     const SoloGamePowerupUpsellResult& Config() const { return config; }
     bool IsToggled() const { return isToggled; }

@@ -73,8 +73,7 @@ const SoloGameHintSolvedFeedbackTuning* FeedbackTuning(const LivePlayer& player,
     return found == tunings.end() ? &*tunings.rbegin() : &*found;
 }
 
-/// Decides whether the player gets some letters as a bonus for solving a clue. Returns the cells of these letters, and
-/// records the bonus on the board. Usually returns none, because the content limits how often there is a bonus.
+/// Returns the cells of the letters that the player gets as a bonus for solving a clue; usually none.
 std::vector<int> CheckHintSolvedFeedback(LivePlayer& player, SoloBoard& board, Time now, int solvedHintLength) {
     const auto* tuning = FeedbackTuning(player, board.difficulty(), now);
     if (!tuning || solvedHintLength < tuning->solved_hint_min_length()) return {};
@@ -116,8 +115,7 @@ void CountDailyBoard(SoloGameState& solo, const std::string& difficulty) {
     solo.set_total_solo_matches_completed(solo.total_solo_matches_completed() + 1);
 }
 
-/// Finishes the board and returns the number of new stars. For a journey or quest, also removes the board from the
-/// record.
+/// Returns the number of new stars. For a journey or quest, `board` no longer exists afterwards.
 int CompleteBoard(CommandScope& scope, SoloBoardId id, SoloBoard& board) {
     LivePlayer& player = scope.player;
     EndGameTimer(board, scope.now);
@@ -133,8 +131,7 @@ int CompleteBoard(CommandScope& scope, SoloBoardId id, SoloBoard& board) {
     return newStars;
 }
 
-/// Reveals bonus letters for a solved clue. If this completes the board of a journey or quest, the board is removed
-/// from the player's record, and `board` must not be used any more.
+/// Reveals bonus letters for a solved clue. Afterwards, `board` may no longer exist.
 void RevealBonusLetters(CommandScope& scope, SoloBoardId id, SoloBoard& board, const QuibbletHint& hint,
                         SoloGameEnterLetterCommandResult& result) {
     const int hintId = hint.hint_id();

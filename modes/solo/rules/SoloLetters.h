@@ -5,12 +5,10 @@
 
 namespace game {
 
-/// Enters `letter`, or reveals the cell's correct letter if `isReveal` is set. Also marks solved clues, reveals bonus
-/// letters, and finishes a completed board. Change the letters of a board only with this function.
+/// Change the letters of a board only with this function.
 PlayerCommandResult EnterLetterOrRevealCell(CommandScope& scope, SoloBoardId id, int cellId, const std::string& letter,
                                             bool isReveal);
-/// Reveals the cells one after the other, and stops when the board is complete. Returns a result for each revealed
-/// cell. Locked cells are skipped, since their letter is already final.
+/// Returns a result for each cell that was revealed.
 std::vector<SoloGameEnterLetterCommandResult> DoRevealCells(CommandScope& scope, SoloBoardId id,
                                                             std::span<const int> cells);
 

@@ -34,14 +34,12 @@ struct SoloChest {
 std::array<SoloChest, 4> SoloChests(const LivePlayer& player, const Date& month);
 /// Returns the number of stars earned in the current local month; 0 until the first board of the month is begun.
 int SoloStarsOfMonth(const LivePlayer& player, Time now);
-/// Whether the player has earned stars since the last claim of chests. Without new stars, the command that claims
-/// chests fails.
+/// Whether the player has earned stars since the last claim of chests.
 bool HasUnseenSoloStars(const Player& player);
 
 /// Makes the month of `day` the current one, and deletes the data of older months. Called when a board begins.
 void OpenSoloMonth(SoloGameState& solo, int day);
-/// The player may have lost a streak only because the device's clock was ahead. If the clock is right again, restores
-/// that streak. It stays valid one day longer for each day that the player played with the wrong clock.
+/// Restores a streak that was lost only because the device's clock was ahead.
 void RestoreStreak(Player& player, Time now);
 /// Called when the player has solved a daily board. Updates the best result of the day, the month's stars and the
 /// streak.
@@ -51,21 +49,17 @@ void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now);
 bool IsSoloStreakShown(const LivePlayer& player, Time now);
 bool HasSoloStreakLapsed(const Player& player, Time now);
 bool WasBegunOn(const SoloBoard& board, int day);
-/// Whether solving the board now extends the streak for yesterday instead of today. This is the case if the board is
-/// yesterday's, the player began it before midnight, and yesterday does not count in the streak yet.
+/// Whether solving the board now extends the streak for yesterday instead of today.
 bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now);
-/// Returns the length of a lapsed streak that the player can still pay to keep; 0 if no streak has lapsed or the player
-/// has declined.
+/// Returns the length of a lapsed streak that the player can still pay to keep; 0 if there is none.
 int SoloStreakToKeep(const Player& player, Time now);
-/// Whether completing this board saves a streak that lapsed at midnight, without payment. This is so if it is
-/// yesterday's board, and the player began it yesterday.
+/// Whether completing this board saves a streak that lapsed at midnight, without payment.
 bool WouldKeepStreak(const Player& player, const SoloBoard& board, Time now);
 StreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak);
 
 /// Grants the chests that the player has reached since the last claim.
 PlayerCommand CreateSoloGameMetaStarsCommand(const Date& month);
-/// Records the player's answer to the offer to keep a lapsed streak. If `accepted` is true, charges `coinCost` and
-/// restores the streak. Otherwise the streak is lost.
+/// If `accepted` is true, charges `coinCost` and restores the lapsed streak; otherwise the streak is lost.
 PlayerCommand CreateSoloGameKeepStreakCommand(bool accepted, int coinCost);
 void AddSoloMonthCommands(CommandTable& commands);
 

@@ -6,15 +6,12 @@ namespace client {
 
 class ChatManager;
 
-/// Sends the player's chat messages. Messages can get lost: the service drops those above its rate limit, and the
-/// connection may fail. So persistent messages stay in this queue until the service has acknowledged them, or has
-/// refused them repeatedly.
+/// Keeps persistent messages until the service has acknowledged them, or has refused them repeatedly.
 class ChatOutbox : public platform::Object {
 public:
     ChatOutbox(ChatManager& chatManager, std::shared_ptr<ChatClient> client);
 
-    /// Stores unacknowledged messages in this file. Also loads the messages that are left from the last run, and sends
-    /// them.
+    /// Stores unacknowledged messages in this file, and sends those that are left from the last run.
     void PersistTo(std::filesystem::path file);
     /// Sends all unacknowledged messages again. Called each time the connection has been established.
     void ResendUnacknowledged();
@@ -45,8 +42,7 @@ private:
     std::deque<QueuedMessage> unacknowledged;
     std::deque<platform::Seconds> lastPosts;
     std::filesystem::path file;
-    /// `connectionNumber` is the number of the current connection. `sendingConnection` is the number of the connection
-    /// on which SendAll is running; -1 if it is not running.
+    /// `sendingConnection` is the number of the connection on which SendAll is running; -1 if it is not running.
     int connectionNumber = 0, sendingConnection = -1;
 };
 

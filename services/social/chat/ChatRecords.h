@@ -76,8 +76,7 @@ struct PresenceUpdateMessage {
     std::int64_t PlayerId = 0;
     bool Joined = false;
 };
-/// Any message from the service. It is empty (std::monostate) if the service has not answered a request in time, or if
-/// its message was invalid.
+/// Any message from the service; empty if it is missing or invalid.
 using ChatSocketMessage =
     std::variant<std::monostate, ChatRoomJoinResultMessage, LeaveRoomResultMessage, KickedFromRoomMessage, ChatMessage,
                  PongChatMessage, PresenceResponseChatMessage, PresenceUpdateMessage>;
@@ -86,8 +85,7 @@ struct ServerChatEnvelope {
     std::string RequestId, MessageType, RawPayload;
 
     static std::expected<ServerChatEnvelope, std::string> Parse(std::string_view frame);
-    /// Parses the payload. If the type is unknown or the payload is invalid, logs an error and returns an empty
-    /// message.
+    /// Parses the payload; returns an empty message if it is invalid.
     ChatSocketMessage Open() const;
 };
 
