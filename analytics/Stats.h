@@ -23,8 +23,7 @@ std::string_view NameOf(StatsUserProp property);
 using StatsValue = std::variant<std::int32_t, std::int64_t, float, double, std::string, bool>;
 using StatsProps = std::map<StatsProp, StatsValue>;
 
-/// Reports events to analytics: `Stats::Count(StatsAction::panic, {{StatsProp::message, text}});` Does nothing if there
-/// is no analytics service.
+/// Does nothing if there is no analytics service.
 struct Stats {
     static void Count(StatsAction action, StatsProps properties = {});
 };

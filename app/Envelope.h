@@ -7,8 +7,7 @@
 
 namespace game {
 
-/// An envelope is a message whose oneof holds one of many payload types, such as ModelEvent. Returns the field of the
-/// oneof that holds this payload type. Each type occurs only once in its envelope.
+/// An envelope is a message whose oneof holds one of many payload types, such as ModelEvent.
 const google::protobuf::FieldDescriptor& FindCase(const google::protobuf::Descriptor& envelope,
                                                   const google::protobuf::Descriptor& payload);
 
@@ -20,8 +19,7 @@ template <class Envelope, class Payload> const google::protobuf::FieldDescriptor
 /// Returns the field of the envelope's oneof that is set; null if none is.
 const google::protobuf::FieldDescriptor* CurrentCase(const google::protobuf::Message& envelope);
 
-/// Returns the name of the payload in the envelope, such as "SetFlag", as it is spelled in content and analytics.
-/// Returns "None" if the envelope is empty.
+/// Returns the name of the payload, such as "SetFlag"; "None" if the envelope is empty.
 std::string CaseName(const google::protobuf::Message& envelope);
 
 /// Returns the payload of the envelope. It must have the type `Payload`.

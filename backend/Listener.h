@@ -19,12 +19,10 @@ struct Listener {
     void Tick();
     /// Adds work for a client address to the queue. The addresses that have used the least CPU time are served first.
     void Enqueue(const FairQueue::ClientAddressPtr& client, FairQueue::Work work);
-    /// Runs the next queued work after `rounds` rounds of the event loop, and continues until the queue is empty. In
-    /// these rounds, the service reads new requests, so that a long queue does not block them.
+    /// Waits for `rounds` rounds of the event loop first, so that a long queue does not block new requests.
     void RunQueue(int rounds);
 
-    // These members are declared before `context`, so that they are destroyed after it. The destructor of `context`
-    // closes the open connections, which still use these members.
+    // These members must be declared before `context`, whose destructor still uses them.
     Service service;
     ChatHub chat;
     FairQueue queue;

@@ -18,8 +18,7 @@ constexpr Format formats[] = {{"Challenges", false, false, threeDays},
 constexpr Int reminderDelays[] = {43'200, 86'400, 172'800, 237'600};
 
 json::object DescribeBoardUrl(ServiceContext& context, std::string_view method, const MatchRecord& match, Id reader) {
-    // Both players read the same board, so the URL for reading names no player. The URL for writing contains the
-    // writer's id, because the service checks the writer's session.
+    // The URL for writing contains the writer's id, because the service checks the writer's session.
     const std::string id = method == "PUT" ? std::to_string(reader) : "board";
     const auto signedUrl = SignBlobUrl(context, method, {match.id, "MatchState", id}).value();
     return {{"Action", method == "PUT" ? "Post" : "Get"},
@@ -185,8 +184,7 @@ json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id
     return described;
 }
 
-/// Counts the members of a JSON object. If a name is repeated, each of its members counts: clients read them all, while
-/// the service's parser keeps only the last. CountTurns compares both counts to reject such boards.
+/// Counts the members of a JSON object, including those with a repeated name.
 static std::size_t CountMembers(std::string_view object) {
     std::size_t members = 0;
     int depth = 0;
@@ -209,8 +207,7 @@ std::optional<Int> CountTurns(std::string_view board) {
     if (!state.is_object() || CountMembers(outer.get_string()) != state.get_object().size()) return {};
     const json::value* history = state.get_object().if_contains("history");
     if (!history) return 0;
-    // Each entry must be an object. The service and the clients would count other entries differently. The service
-    // would then reject all later boards of the match, since their turn count would seem wrong.
+    // Each entry must be an object. The service and the clients would count other entries differently.
     const bool isList = history->is_array() && std::ranges::all_of(history->get_array(), [](const json::value& turn) {
                             return turn.is_object();
                         });

@@ -11,8 +11,7 @@ namespace backend {
 constexpr std::size_t maxChatText = 4 << 10;
 
 using TextNames = std::initializer_list<std::pair<const char*, const char*>>;
-/// Copies texts of the request into the match. Each pair holds the name in the request and the name in the match. A
-/// missing text becomes empty, never null.
+/// Each pair holds the name of a text in the request and its name in the match.
 void CopyTexts(const Call& call, MatchRecord& match, TextNames names);
 void NotifyOpponent(const Call& call, const MatchRecord& match);
 /// Marks a challenge as accepted, and notifies the opponent. Returns false if the challenge was accepted before, or if
@@ -33,8 +32,7 @@ void Concede(const Call& call, MatchRecord& match, Id loser, bool isTimedOut);
 /// Ends the match without a winner, however many turns were played.
 void CancelMatch(const Call& call, MatchRecord& match);
 
-/// All three functions return the match as "NewMatch". AnswerEnd and AnswerNewMatch add the caller's ratings, limits
-/// and lists as "MyState". AnswerNewMatch also adds the opponent's ratings and limits as "Opponent".
+/// All three functions return the match as "NewMatch".
 Answer AnswerMatch(const Call& call, Id matchId);
 Answer AnswerEnd(const Call& call, Id matchId);
 Answer AnswerNewMatch(const Call& call, Id matchId);

@@ -27,8 +27,7 @@ MatchRecord NewMatch(const Call& call, std::string format) {
     return match;
 }
 
-/// Adds a player to the match. The stakes of a computer player count as paid at once; people pay theirs later, with
-/// DepositStakes.
+/// Bots pay their stakes at once, people later with DepositStakes.
 void AddPlayer(const Call& call, MatchRecord& match, Id player) {
     match.seats.push_back({player, IsBot(player) ? match.stakes : 0});
     match.clientMembers["MatchStakes"] = DescribeRatingStakes(call.Data(), match);
@@ -63,8 +62,6 @@ void AddBot(const Call& call, MatchRecord& match) {
     AddPlayer(call, match, NextBot(call));
 }
 
-/// Whether an opponent may join the match soon. For a live match, another player must be connected now. For any other
-/// match, another person must have been active in the last ten minutes.
 bool IsOpponentAvailable(const Call& call, const MatchRecord& requested) {
     if (requested.IsLive()) return call.context.connectedPlayers > 1;
     return call.Data()
@@ -73,8 +70,7 @@ bool IsOpponentAvailable(const Call& call, const MatchRecord& requested) {
         .has_value();
 }
 
-/// Checks the limit of open matches and the limit of new matches per day. The daily limit is needed because finished
-/// matches are stored for weeks. Unanswered challenges from others do not count.
+/// The daily limit is needed because finished matches are stored for weeks.
 bool MayStartMatch(const Call& call) {
     constexpr Int maxPerDay = 1000;
     const Id player = call.caller.player;
@@ -118,9 +114,6 @@ ChangeResult FindMatch(const Call& call) {
     return match.id;
 }
 
-/// Finds the rematch that the opponent has already begun, so that the player can join it. At most one turn may have
-/// been played in it. The stakes must be equal, since the client pays them immediately. A rematch without a board only
-/// counts for 15 seconds, in which the opponent's client creates the board.
 std::optional<Id> FindOpponentsRematch(const Call& call, Id opponent, const MatchRecord& requested,
                                        const std::string& playedMatch) {
     if (playedMatch.empty()) return {};
@@ -140,9 +133,6 @@ Id JoinRematch(const Call& call, Id id) {
     return id;
 }
 
-/// Whether the caller must not challenge the opponent now, because there are too many challenges without a reply. One
-/// limit counts the caller's challenges to this opponent within a day. The other counts the open challenges that the
-/// opponent has received from all players. It does not apply to players whom the opponent follows.
 bool ExceedsChallengeLimit(const Call& call, Id opponent) {
     constexpr Int maxFromCaller = 10, maxFromAll = 200;
     const Id player = call.caller.player;

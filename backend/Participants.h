@@ -4,8 +4,7 @@
 
 namespace backend {
 
-/// Describes a player's rating, match limit and recent levels as JSON. The player's own client also gets private lists,
-/// such as the open matches, blocked players and invitations.
+/// The player's own client also gets private lists, such as the blocked players.
 json::object DescribeParticipant(const Call& call, Id player);
 Answer OwnParticipant(const Call& call, Id);
 
@@ -21,8 +20,7 @@ void ConcedeAllMatches(const Call& call);
 bool HasBlocked(Database& data, Id player, Id other);
 /// Whether one of the two players has blocked the other.
 bool AreBlocked(Database& data, Id one, Id other);
-/// Picks the bot that the caller has not played against for the longest time. Skips blocked bots, and those with the
-/// same profile picture as the caller. Bots with an open match against the caller come last.
+/// Prefers bots that the caller has not played against for a long time.
 Id NextBot(const Call& call);
 
 /// Describes in JSON how each possible result would change both players' ratings.

@@ -1,5 +1,4 @@
-// An offer wall: players earn coins by completing offers in partners' games. They exchange the coins for cents, and
-// have the cents paid out.
+// An offer wall: players earn coins by completing offers in partners' games.
 #include "backend/Rewarded.h"
 
 namespace backend {
@@ -89,8 +88,7 @@ struct Offer {
     json::object clientApp; ///< the offer's app as clients receive it, but with only this offer
 };
 
-/// Finds an offer in the rules that applied at `time`. Coins may have had another value in cents then. The offer keeps
-/// its value in cents, so `coins` is converted to the current value of a coin.
+/// Converts `Offer::coins` to the current value of a coin, which may have changed since `time`.
 std::optional<Offer> FindOfferAt(const Call& call, Int time, Id id) {
     const auto rules = call.context.ruleHistory.At("Rewarded", time);
     if (!rules) return {};
@@ -111,8 +109,7 @@ std::optional<Offer> FindOfferAt(const Call& call, Int time, Id id) {
     return {};
 }
 
-/// Finds the offer as the player first saw it, even if the rules have changed since. If the player has not completed
-/// the offer by a week after its time limit, finds it in the current rules instead.
+/// Prefers the offer as the player first saw it, even if the rules have changed since.
 std::optional<Offer> FindOffer(const Call& call, Wallet& wallet, Id id) {
     constexpr Int graceTime = week; // extra time, since the player may have completed the offer offline
     const Int firstSeen = wallet.FirstSeenOn(id);
@@ -191,8 +188,7 @@ ChangeResult CollectOffer(const Call& call) {
     return id;
 }
 
-/// Completes an offer of the caller's own game, and credits the cents at once. Trusts the client, because these offers
-/// pay little, each pays only once, and the operator of the service approves every payout.
+/// Trusts the client, because the operator of the service approves every payout.
 ChangeResult CompleteOwnOffer(const Call& call, Id id, const Offer& offer) {
     Wallet wallet(call);
     json::object& completed = wallet.Offers(offer.app, "CompletedOffers");
@@ -209,8 +205,7 @@ ChangeResult CompleteOwnOffer(const Call& call, Id id, const Offer& offer) {
     return id;
 }
 
-/// Completes an offer because the client says so, without proof. Always allowed for offers of the caller's own game.
-/// For partners' offers, allowed only while the service runs as a trial (`isTrial`).
+/// Without proof, partners' offers can be completed only while the service runs as a trial.
 ChangeResult CompleteOfferDirectly(const Call& call) {
     const Id id = call.Number("OfferId");
     Wallet wallet(call);

@@ -42,8 +42,7 @@ struct Source {
     DamagedFile::Tree found;
 
     bool Fits(const Row& row) const {
-        // Rows that are older than a column do not contain it. So a row of a table may have fewer values than the table
-        // has columns. In an index, all rows are complete.
+        // Rows that are older than a column do not contain it.
         if (row.values.size() > columns.size() || (isIndex && row.values.size() < columns.size())) return false;
         return std::ranges::equal(row.values, columns | std::views::take(row.values.size()),
                                   [](const Value& value, const Column& column) { return column.Fits(value); });
@@ -69,8 +68,7 @@ std::vector<Source> ListSources(Database& data) {
     return sources;
 }
 
-/// Returns the number of the root page of each table and index, by name. Reads them from the schema page. If that page
-/// is damaged, searches all orphaned pages for rows of the schema, or for the copy that SaveRootPages has stored.
+/// Returns the number of the root page of each table and index, by name.
 std::map<std::string, Page> FindRoots(DamagedFile& damaged) {
     std::map<std::string, Page> roots;
     const auto readPages = [&](const std::vector<Page>& pages) {
@@ -103,8 +101,7 @@ void FindRows(DamagedFile& damaged, std::vector<Source>& sources) {
         source.found = root == roots.end() ? DamagedFile::Tree{.isBroken = true} : damaged.FindTree(root->second);
     }
     if (std::ranges::none_of(sources, [](const Source& source) { return source.found.isBroken; })) return;
-    // The damage may have separated pages from their table or index. If the rows of such an orphaned page fit exactly
-    // one of the incomplete tables and indexes, assigns the page to it. Otherwise ignores the page.
+    // Assigns an orphaned page only if its rows fit exactly one of the incomplete tables and indexes.
     for (const Page page : damaged.OrphanedPages()) {
         const auto rows = damaged.Rows(page);
         std::vector<Source*> owners;
@@ -171,8 +168,7 @@ void Salvage(DamagedFile& damaged, Database& data) {
                 if (table.Fits(row)) Insert(data, table.name, ColumnValuesOf(table, row));
     CopyFromIndexes(damaged, data, sources);
     data.Run("UPDATE seat SET place = 1 WHERE place = 0 AND player <> (SELECT creator FROM match WHERE id = match)");
-    // New ids follow the highest id that was found. The damage may have destroyed rows with higher ids, while other
-    // rows still refer to them. Skips 100,000 ids, so that no new player gets the friends and matches of a lost one.
+    // Skips 100,000 ids, so that no new player gets the friends and matches of a lost one.
     data.Run("UPDATE sqlite_sequence SET seq = seq + 100000");
     transaction.Commit();
 }

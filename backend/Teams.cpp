@@ -150,8 +150,7 @@ ChangeResult Abdicate(const Call& call) {
             .has_value();
     if (IsBot(player) && hasOtherPeople)
         return Refuse(Refusal::NotAllowed); // computer players never pass the leadership on
-    // A member can become the leader only once in each period of two minutes. So a player who does not want to lead has
-    // time to hand the leadership back and leave the team.
+    // A player who does not want to lead needs time to hand the leadership back and leave the team.
     constexpr Int timeToLeave = 2 * minute;
     if (!RecordOnce(call, fmt::format("lead {} {} {}", team, player, call.Now() / timeToLeave), 0))
         return Refuse(Refusal::NotAllowed);
@@ -227,8 +226,7 @@ json::object DescribeTeamRoom(const Call& call, Id team) {
     return DescribeRoom(call.context, {.id = TeamRoom(team), .type = "Team", .language = "en-US"}, call.caller.player);
 }
 
-/// Describes the caller's team. If the caller has none, lists the caller's help requests from the last team instead,
-/// since their rewards can still be claimed.
+/// If the caller has no team, lists the caller's help requests from the last one.
 Answer AnswerTeam(const Call& call, Id) {
     json::object answer{{"TeamMemberState", DescribeHelpState(call)}};
     const Id team = TeamOf(call.Data(), call.caller.player);

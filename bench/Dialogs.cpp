@@ -145,8 +145,7 @@ struct BenchQuestion : AnswerDialog<bool> {
     platform::Ref<platform::Text> text;
 };
 
-/// Queues a thousand dialogs, then answers and closes them one after another. The first round is a warm-up for the
-/// memory allocator. "growth_kB" is the additional memory after ten more rounds.
+/// "growth_kB" is the additional memory after ten rounds of a thousand dialogs.
 void QueuedDialogsLeakNothing(benchmark::State& state) {
     RunningUI running;
     platform::Assets::Get().Expect<BenchQuestion>("BenchQuestion");

@@ -10,8 +10,7 @@
 
 namespace {
 
-/// Creates a player's record of this size in bytes. The record of a player who has played for years is about 200 kB as
-/// JSON, and a typical one a fifth of that.
+/// Creates a player's record of this size in bytes.
 game::Player MakeRecord(std::size_t size = 153'500) {
     game::Player player;
     player.set_id(123456789012);
@@ -74,8 +73,7 @@ void SavePlayer(benchmark::State& state) {
 }
 BENCHMARK(SavePlayer)->Arg(30'000)->Arg(153'500)->Unit(benchmark::kMillisecond);
 
-/// Runs a command in every frame and reports the longest frame, also while the previous save is still being written.
-/// The results of urgent commands wait for the disk, but frames must not.
+/// Reports the longest frame, also while a save is still being written.
 void BusyFrames(benchmark::State& state, game::SavePolicy savePolicy) {
     const client::TempFolder folder;
     const auto commands = std::make_shared<game::CommandTable>();

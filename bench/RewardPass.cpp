@@ -14,8 +14,7 @@
 namespace client {
 namespace {
 
-/// Opens the reward pass of a player who has reached half of its 30 tiers. The first opening is not measured, because
-/// it also loads pictures and layouts.
+/// The first opening is not measured, because it also loads pictures and layouts.
 void OpenRewardPass(benchmark::State& state) {
     RunningGame game;
     game::LivePlayer& player = *GameState::Player;

@@ -11,8 +11,7 @@ namespace client {
 /// Returns the folder with the content that is packed with the game.
 std::filesystem::path PackedContentFolder();
 
-/// Copies the packed content to the folder for downloads, so that it does not have to be downloaded. Does nothing if
-/// the packed content does not have the required version.
+/// Does nothing if the packed content does not have the required version.
 std::expected<void, std::string> InstallPackedContent(const std::filesystem::path& packed,
                                                       const std::filesystem::path& persistent,
                                                       const game::ApplicationVersion& requiredVersion);

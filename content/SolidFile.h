@@ -29,10 +29,7 @@ struct SolidEntry {
     std::string metaData;
 };
 
-/// A file with many entries. Each entry is found by its id and read with a single disk access. The tables are at the
-/// beginning, and nothing else is read when the file is opened. All numbers are little-endian. The order is: version,
-/// length and bytes of the global metadata, tags, metadata of the entries, then the contents of all entries without
-/// gaps.
+/// A file with many entries, each of which is found by its id and read with a single disk access.
 class SolidFile {
 public:
     /// Opens a file and keeps it open. The tables are validated against the size of the file. The contents of the
@@ -44,8 +41,7 @@ public:
     /// Whether the file is long enough for the contents of all entries. False for a truncated file.
     bool IsComplete();
 
-    /// Returns the entry with this id; none if it does not exist. In a truncated file, the contents may be shorter than
-    /// they should be.
+    /// In a truncated file, the contents may be shorter than they should be.
     std::optional<SolidEntry> Get(int id);
     std::vector<SolidEntry> GetByTag(std::string_view tag);
     /// Returns a short description of the file for developers.

@@ -33,8 +33,7 @@ public:
 
 private:
     void ShowEquippedEmojis();
-    /// Shows the chosen emoji in its slot at once, but removes it from the list only after 0.4 s. Otherwise a double
-    /// tap could buy the emoji that moves to its position.
+    /// Removes the emoji from the list only after 0.4 s, since a double tap could buy the one that takes its place.
     platform::Task<void> RefreshAfterChoice();
     platform::Task<void> Remove(int etid);
 

@@ -47,8 +47,7 @@ public:
     int GetCosmeticAvatarForBot(std::int64_t playerId) const;
     int GetCosmeticFrameForBot(std::int64_t playerId) const;
     int GetCosmeticNameForBot(std::int64_t playerId) const;
-    /// Returns the tile style for the letters that a player has placed; null for the default style. Called for every
-    /// letter on the board.
+    /// Returns the tile style for the letters that a player has placed; null for the default style.
     const game::AssetRef* GetCosmeticForPlayer(std::int64_t playerId);
 
     // --- Events in which players collect tile styles

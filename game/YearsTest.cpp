@@ -92,8 +92,6 @@ private:
         if (day % 7 == 0) Do(CreateClaimLeagueRewardsCommand(160 + day / 7, 4, "Pro1", coins));
         engine->Step();
     }
-    /// Plays a match. A third of the matches are against one of 200 bots, the others are against one of 5000 players.
-    /// In one of eight matches, both players stake gems.
     void PlayMatch() {
         using namespace game;
         const std::string id = fmt::format("{:08x}-0000-4000-8000-{:012x}", ++matches * 2654435761u, matches);

@@ -2,8 +2,7 @@
 
 namespace client {
 
-/// Collects words with their clues, and writes the game's clue database. Words are numbered in the order in which they
-/// are added. Clues must not contain "[", "]" or a line feed, and every word needs a text clue.
+/// Clues must not contain "[", "]" or a line feed, and every word needs a text clue.
 class HintDatabase {
 public:
     /// Does nothing if the database already has this word. Ignores case.

@@ -12,9 +12,6 @@ class QuibbletGamePlayer;
 class QuibbletGameState;
 class QuibbletTraySlot;
 
-/// The number of slots in each player's tray. Each letter of a board is in the bag, in one of the two trays or in its
-/// cell. No letter is ever lost or duplicated. A tray is filled when its player's turn begins. Until then it holds the
-/// letters that the player did not place in the last turn.
 constexpr int TraySize = 5;
 
 /// Returns the player with this id, or null.
@@ -35,8 +32,7 @@ void AddMissingSlots(QuibbletGamePlayer& player);
 QuibbletTraySlot* FirstEmptyTraySlot(QuibbletGamePlayer& player);
 /// Removes the letters from the tray. The empty slots remain.
 void ClearTray(QuibbletGamePlayer& player);
-/// Puts a letter into the slot at `position` or, without a position, into the first empty slot. Logs an error and
-/// returns false if there is no room.
+/// Returns false if there is no room.
 bool AddLetter(QuibbletGamePlayer& player, std::string_view letter);
 bool AddLetter(QuibbletGamePlayer& player, std::string_view letter, int position);
 
@@ -53,8 +49,7 @@ void DealTray(QuibbletGameState& state, QuibbletGamePlayer& player, std::span<co
 /// tray.
 int CountAvailableLetters(const QuibbletGameState& state, std::int64_t player, bool allowsStealing);
 
-/// Returns the random seed for drawing letters in a turn. It is the same on every device, so a turn that is opened
-/// twice gets the same letters.
+/// The seed is the same on every device, so a turn that is opened twice gets the same letters.
 std::int32_t GetFillTraySeed(std::string_view matchId, int turnCount);
 
 struct TrayFill {

@@ -7,8 +7,6 @@
 
 namespace client {
 
-/// Creates every new board. New players get hand-picked boards. Other boards come from the service if the feature
-/// `FeatureServiceLevelCreator` is unlocked, and otherwise from the content packed with the game.
 class LevelCreatorManager : public platform::Object {
 public:
     explicit LevelCreatorManager(std::function<ServiceCaller()> caller, Random random = {})
@@ -16,8 +14,7 @@ public:
         HintIcons::Current = icons;
     }
 
-    /// Creates a board for two players. If possible, avoids the levels in `recentLevels` and those played recently on
-    /// this device. With `isInvite`, does not use the boards for new players.
+    /// With `isInvite`, does not use the boards for new players.
     platform::Task<std::optional<game::QuibbletGameState>>
     CreateLevel(game::BoardSetup setup, std::vector<std::string> recentLevels, std::string locale, bool isInvite);
     /// Creates a board for a match against the computer. Avoids the recent boards of this device.

@@ -52,8 +52,7 @@ std::expected<game::QuibbletHint, std::string> ReadHint(const json::value& value
     return hint;
 }
 
-/// Returns the fault that prevents players from completing the board, such as a word that leaves the board, or two
-/// words with different letters in one cell. Returns an empty text if there is none.
+/// Returns the fault that prevents players from completing the board; an empty text if there is none.
 std::string FindGridFault(const game::QuibbletGameState& state) {
     std::map<game::Cell, std::string> letters;
     for (const auto& hint : state.hints()) {

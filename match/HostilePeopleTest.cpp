@@ -298,8 +298,6 @@ public:
         Send("StartMatch", std::move(start), 0);
     }
 
-    /// Takes the opponent's next turn, if it is due. The attack only changes the data that is sent: `board` stays
-    /// correct, and the next turn continues from there.
     void TakeTurn(bool isLast) {
         game.Await(hostile.social->Matches->RefreshMatches(false));
         const Match* match = hostile.Find(id);
@@ -326,8 +324,7 @@ public:
 
 private:
     void Send(const char* action, OutgoingTurn turn, int turns) {
-        // The service rejects a board with a wrong number of turns, unless the board is uploaded to a URL of its own.
-        // So this function corrects the number if the attack has changed it.
+        // The service would reject a board with a wrong number of turns.
         while (isStoredInMatch && turn.board.history_size() > turns) turn.board.mutable_history()->RemoveLast();
         while (isStoredInMatch && turn.board.history_size() < turns) turn.board.add_history();
         lastSentBoard = turn.board.ShortDebugString();

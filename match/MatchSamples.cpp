@@ -130,8 +130,6 @@ Task<void> ShowSampleMatch(SampleMatch sample) {
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(matchId);
 }
 
-/// Makes a leaderboard in which the player is eighth. ShowSampleMatch has stored that the player was twelfth when last
-/// seeing the leaderboard. So the list shows how the player climbs from there to the eighth place.
 std::optional<LeagueStandings> MakeStandings() {
     LeagueStandings standings{.Tier = {"pro1", 20, 5, 5}};
     for (int i = 0; i < 30; ++i)
@@ -174,8 +172,6 @@ Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
     board->node->GetBelow<GameOverOverlay>()->Display(result, true);
 }
 
-/// Shows the result of a match in a wacky mode. `isEventOver`: the mode has ended, so no new match with its rules is
-/// offered. `isClosed`: the player has already closed the dialog with the result.
 Task<void> ShowWackyResult(bool isEventOver, bool isClosed) {
     const std::int64_t me = Me();
     if (!isEventOver) RunSampleMode("words");

@@ -4,8 +4,7 @@
 
 namespace game {
 
-// Rewards for bonus words, which depend on the length of the word. The number of rewarded words is limited per level,
-// and per time window for all levels together.
+// Rewards for bonus words, which depend on the length of the word.
 
 /// The reward that the player would get now for the bonus words found on a level. The flags show whether the number of
 /// these words has reached or exceeded a limit.
@@ -16,12 +15,10 @@ struct BonusWordGrantResult {
 };
 BonusWordGrantResult PeekBonusWordGrant(const LivePlayer& player, const WordLevelPersistentState& level, Time now);
 
-/// Returns the reward for the level's bonus words and counts these words towards the limits. Does not give the reward:
-/// the caller has to do that.
+/// Counts the reward towards the limits, but does not give it to the player.
 std::optional<Grant> GetBonusWordGrant(LivePlayer& player, const WordLevelPersistentState& level, Time now);
 
-/// Returns the reward for a word of this length. If the list has no entry for the length, returns that of the next
-/// shorter length. Returns null if all entries are for longer words.
+/// Returns the reward for the word's length or the next shorter one; null if there is none.
 const WordGrant* GetWordGrant(const google::protobuf::RepeatedPtrField<WordGrant>& grants, const std::string& word);
 
 } // namespace game

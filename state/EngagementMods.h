@@ -7,18 +7,12 @@ namespace game {
 
 class CommandTable;
 
-/// An engagement factor adjusts a value of the game, such as the points needed for an achievement, to how much the
-/// player plays. The content record `engagementModEtid` defines the possible factors. The player's factor is stored
-/// under `uniqueValueId`. It then stays the same until it is refreshed or cleared, even if the player's activity or the
-/// content changes. Features that use the same `uniqueValueId` share the factor.
+/// An engagement factor adjusts a value of the game to how much the player plays.
 
-/// Returns the stored factor. If none is stored, returns the factor that would apply now, without storing it. Returns
-/// none if the content record is missing, its requirements are not met, or the player's activity is in none of its
-/// ranges.
+/// Returns the stored factor or, without storing it, the one that would apply now.
 std::optional<float> FindEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                             const std::string& uniqueValueId, Time now);
-/// Like FindEngagementModValue, but if no factor is stored, also stores the returned one. With `forceRefresh`, replaces
-/// the stored factor by the one that applies now.
+/// Like FindEngagementModValue, but stores the returned factor.
 std::optional<float> TryGetEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                               const std::string& uniqueValueId, Time now, bool forceRefresh = false);
 /// Returns the base value multiplied by the factor, or just the base value if there is no factor. Stores the factor,

@@ -18,8 +18,7 @@ class LivePlayer;
 struct RewardedVideoOffer {
     std::string Reason, Placement, RewardedCurrency;
     int RewardedAmount = 0;
-    /// Commands that give the reward. They run together and are saved as soon as the player has earned the reward,
-    /// since the player may close the app before the ad is closed. The caller updates the screen.
+    /// Commands that give the reward as soon as the player has earned it, even if the ad is still open.
     std::vector<PlayerCommand> Reward;
 };
 
@@ -49,9 +48,7 @@ struct ShopPurchaseResult {
     bool DidPurchase = false, DidInteractAdLadder = false;
 };
 
-/// Callbacks through which code in lower layers calls features in higher layers. A feature sets its callbacks when it
-/// registers. Until then, each callback returns the value for a player who has never used the feature. Types of
-/// requirements and grants are registered in a similar way: see `UnregisteredRequirements` and `UnregisteredGrants`.
+/// Callbacks through which code in lower layers calls features in higher layers.
 struct FeatureHooks {
     /// Whether the player follows `playerId` on the friends list.
     static inline bool (*IsPlayerFriend)(std::int64_t playerId) = [](std::int64_t) { return false; };
@@ -85,17 +82,14 @@ struct FeatureHooks {
 
     /// Whether tutorials are disabled, and new players get everything without delay. Set in tests and for screenshots.
     static inline bool AreTutorialsOff = false;
-    /// Runs the tutorial for this situation, such as the first board, and waits for its end. Returns false if there is
-    /// no such tutorial, or if another one is running.
+    /// Returns false if there is no tutorial for this situation, or if another one is running.
     static inline platform::Task<bool> (*RunTutorial)(UxScriptContext context) =
         [](UxScriptContext) -> platform::Task<bool> { co_return false; };
     /// Starts the tutorial of this content record. Does nothing while another tutorial is running.
     static inline void (*StartTutorial)(int etid) = [](int) {};
     /// Shows the rules of the game over the current screen, and waits until the player closes them.
     static inline platform::Task<void> (*ShowRules)() = []() -> platform::Task<void> { co_return; };
-    /// Ends the tutorials for new players permanently. Then begins a practice match, unless the player was in a lesson
-    /// on a board, where the match continues. If `confirm` is set, asks the player first. Returns whether the tutorials
-    /// were ended.
+    /// Ends the tutorials for new players permanently.
     static inline platform::Task<bool> (*SkipTutorial)(bool confirm) = [](bool) -> platform::Task<bool> {
         co_return false;
     };
@@ -162,8 +156,7 @@ struct FeatureHooks {
         return OpenShop(context);
     };
 
-    /// Offers to buy the right to upload a profile picture. Returns whether the player bought it. `context` is the
-    /// place of the offer, for analytics.
+    /// Returns whether the player bought the right to upload a profile picture.
     static inline platform::Task<bool> (*OfferCustomPicture)(std::string context) =
         [](std::string) -> platform::Task<bool> { co_return false; };
 
@@ -179,19 +172,16 @@ struct FeatureHooks {
         [](RewardedVideoOffer) -> platform::Task<WatchedVideo> { co_return WatchedVideo(); };
     /// Whether an interstitial is loaded and can be shown now.
     static inline bool (*IsInterstitialReady)() = [] { return false; };
-    /// Shows an interstitial or another prompt if one is due, and waits until it is closed. Returns false if none is
-    /// due. `context` is the place in the game, such as "solo_mode".
+    /// Returns false if no interstitial or other prompt is due.
     static inline platform::Task<bool> (*ShowInterstitial)(std::string context) =
         [](std::string) -> platform::Task<bool> { co_return false; };
     /// Returns the minimum time between interstitials in seconds. If it is below 1, interstitials do not depend on the
     /// time.
     static inline int (*InterstitialInterval)() = [] { return 0; };
     static inline void (*LogSubscriptionRevenue)(const std::string& product, double amount) = [](auto&, double) {};
-    /// Called each time the player's total ad revenue reaches another half dollar. The first time, it is called twice:
-    /// with `isFirst` set, and without.
+    /// Called each time the player's total ad revenue reaches another half dollar.
     static inline void (*LogAdsMilestone)(bool isFirst) = [](bool) {};
-    /// These return the CPM of the rewarded video or interstitial that was loaded last, even if it was already shown.
-    /// They return none until one has been loaded.
+    /// These return the CPM of the rewarded video or interstitial that was loaded last.
     using Cpm = std::optional<float>;
     static inline Cpm (*GetCurrentRVCPM)() = [] { return Cpm(); };
     static inline Cpm (*GetCurrentITTCPM)() = [] { return Cpm(); };

@@ -12,8 +12,7 @@ class IGetRequirementsValue {
 public:
     virtual ~IGetRequirementsValue() = default;
     virtual int GetCurrentRequirementsValue(const Requirement& requirement, Time now) const = 0;
-    /// CheckRequirement can evaluate some types of requirements itself: And, Or, Not and the game's version. Returns
-    /// whether it does so. If not, it gets their values from GetCurrentRequirementsValue, too.
+    /// Whether CheckRequirement evaluates And, Or, Not and the game's version itself.
     virtual bool KnowsGeneralTypes() const { return true; }
 };
 
@@ -43,8 +42,7 @@ template <class Record> const RequirementSet* RequirementsOf(const Record& recor
 RequirementResult CheckVisibility(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckUnlock(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckCost(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
-/// Whether to skip something, such as a step of a tutorial. Succeeds if all skip requirements in `set` are met, and
-/// also if `set` contains none.
+/// Succeeds also if `set` contains no skip requirements.
 RequirementResult CheckSkip(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckVisibleAndUnlocked(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 

@@ -17,8 +17,7 @@ constexpr const char* startVariantFlag = "subscriber_rewards_variant";
 
 int SubscribedVariant(const Player& player) { return GetFlag(player, startVariantFlag, 0); }
 
-/// Returns the key under which the content stores the rewards and the period of an experiment variant. Returns an empty
-/// key if the default rewards apply.
+/// Returns an empty key if the default rewards apply.
 std::string DetailsKey(int variant) {
     switch (variant) {
     case 0: return {};

@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// Returns current values for requirements that only screens and tutorials may use, such as matches in progress and
-/// running events: `CheckVisibleAndUnlocked(&set, ViewRequirementsManager(player), now)`
+/// Returns current values for requirements that only screens and tutorials may use.
 class ViewRequirementsManager final : public game::IGetRequirementsValue {
 public:
     explicit ViewRequirementsManager(const game::LivePlayer& player) : player(player) {}
@@ -16,8 +15,7 @@ private:
     const game::LivePlayer& player;
 };
 
-/// Returns how many of the events that the requirement names are running. The requirement contains the content record
-/// of the event's feature, or the event's name.
+/// Returns how many of the events that the requirement names are running.
 int GetEventActiveRequirementCurrentValue(const game::Requirement& requirement);
 
 } // namespace client

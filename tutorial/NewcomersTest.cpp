@@ -1,5 +1,4 @@
-// Simulates new players who follow the lessons from the first start on. Some skip the lessons, some leave them, and
-// some restart the game during a lesson.
+// Simulates new players who follow, skip or leave the lessons.
 #include "ads/videos/RewardedVideo.h"
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"

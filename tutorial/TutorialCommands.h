@@ -6,8 +6,7 @@ namespace game {
 
 /// Marks lessons as complete and gives their rewards. A complete lesson does not start again.
 PlayerCommand CreateCompleteFTUEScriptCommand(const std::vector<int>& scriptEtids);
-/// Sets the counters and flags that a player has after finishing all lessons. Does not mark the lessons themselves as
-/// complete. Deletes all practice matches unless `preservePracticeMatches` is true.
+/// Deletes all practice matches unless `preservePracticeMatches` is true.
 PlayerCommand CreateSkipTutorialCommand(bool preservePracticeMatches);
 PlayerCommand CreateCustomFtueVariantSetupCommand();
 void AddTutorialCommands(CommandTable& commands);

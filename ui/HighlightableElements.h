@@ -15,8 +15,7 @@ public:
     bool IsRegistered() const { return isRegistered; }
 
     std::string HighlightKey;
-    /// `RegisterOnStart`: whether the element registers itself in its first frame. `RegisterOnDestroy`: whether it
-    /// unregisters itself when it is destroyed.
+    /// Whether the element registers in its first frame, and unregisters when it is destroyed.
     bool RegisterOnStart = true, RegisterOnDestroy = true;
     bool DupeIsError = true; ///< whether a second element with the same key is logged as an error
     /// Nodes that are active only while the element is highlighted.

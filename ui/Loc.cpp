@@ -31,9 +31,7 @@ const ILocalizationManager& Texts() {
     return *packedTexts;
 }
 
-/// A message from another player is a text with values to insert. Localises one of these values. Removes opening
-/// braces, so that the value cannot contain placeholders for other values. Returns an empty text if the value is too
-/// long: values can be nested, and each level can double the length.
+/// Removes opening braces, so that a value from another player cannot contain placeholders for other values.
 std::string Localize(const game::LocalizationRealizedString& value) {
     constexpr std::size_t maxLength = 1000;
     std::string text = value.has_blob() ? Loc::alize(value.blob()) : platform::Markup::Escape(value.literal());
@@ -81,8 +79,7 @@ std::string Loc::Resource(const game::EntityTemplate& record, int quantity, bool
                  {{"quantity", FormatNumber(quantity)}, {"resourceName", std::move(name)}});
 }
 
-/// The text keys for the two names of each difficulty: as a mood, such as "casual", and as a board size, such as
-/// "mini". An experiment decides which name is shown.
+/// An experiment decides which of the two names of a difficulty is shown.
 static constexpr struct {
     const char *asMood, *asSize;
 } sizeNames[] = {{"casual", "mini"}, {"classic", "medium"}, {"standard", "large"}};

@@ -39,8 +39,7 @@ std::optional<RewardLook> TileLook(int etid) {
     return look;
 }
 
-/// Some products exist only for the app store's review, and each of them always shows the same tile. Returns the
-/// content record id of the tile for the product `number`, from 1 to 4; 0 for other numbers.
+/// Returns the tile for the product `number` of the app store's review, from 1 to 4; 0 for other numbers.
 int ReviewTile(int number) {
     const auto* shop = ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile);
     if (!shop) return 0;

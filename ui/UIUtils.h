@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// Makes the node a child of `parent` and resets its scale. The node is centred, or stretched over the parent if
-/// `setOffsets` is set. Its rotation does not change.
+/// Centres the node in `parent`, or stretches it over the parent if `setOffsets` is set.
 void SetParent(platform::Node& node, platform::Node& parent, bool setOffsets);
 /// Centres a node in the parent and scales it to fit.
 void SetParentScaleToFit(platform::Node& node, platform::Node& parent);

@@ -22,9 +22,7 @@ namespace {
 
 constexpr Seconds MRecRefreshInterval(10), MRecVisibilityCheckInterval(.25);
 
-/// Distances in layout units. On every phone, the top of the ad is at most `maxAdTop` above the lower edge of the
-/// screen. `RaisedNode` moves up to that height while there is an ad. `gapAroundRaisedNode` is the space below this
-/// node without an ad, and the space above it with an ad.
+/// In layout units. `maxAdTop` is measured from the lower edge of the screen.
 constexpr float maxAdTop = 890, gapAroundRaisedNode = 40;
 
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }

@@ -9,8 +9,7 @@ struct Features;
 
 namespace game {
 
-// An ad ladder is a sequence of rewards. Most steps cost a video, and some are free. The first claim starts a period of
-// time. At the end of this period, the ladder starts again with its first step.
+// An ad ladder is a sequence of rewards, most of which cost a video.
 
 struct AdLadderStep {
     int Tier = 0;                       // index of the next step; equal to the number of steps if all are claimed

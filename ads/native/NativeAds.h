@@ -17,8 +17,6 @@ struct NativeAdWrapper {
     bool IsStale(platform::Time now) const { return shownAt && now - *shownAt > std::chrono::seconds(10); }
 };
 
-/// Loads native ads in advance. The player's experiment decides which of these placements have ads:
-/// "NativeLobbyMatchList", "NativeLobbyCarousel" and "NativeEndTurn".
 class NativeAds : public platform::Object {
 public:
     explicit NativeAds(std::shared_ptr<AdSettings> settings) : settings(std::move(settings)) {}
@@ -32,8 +30,7 @@ public:
     /// Returns the ad that is shown now or, if there is none, the next loaded one. Does not count the ad as shown. Null
     /// if CanShowNativeAd() is false.
     const platform::NativeAd* Preview(const std::string& placementName) const;
-    /// Shows and returns an ad. If an ad is shown already, keeps it for at least ten seconds. After that, replaces it
-    /// as soon as another one is loaded. Returns null if CanShowNativeAd() is false.
+    /// Keeps an ad that is already shown for at least ten seconds.
     const platform::NativeAd* ShowOrRefresh(const std::string& placementName);
     /// Returns the next loaded ad immediately, even if no experiment enables the placement. Null if there is none.
     const platform::NativeAd* ShowNext(const std::string& placementName);

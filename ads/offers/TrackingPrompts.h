@@ -33,9 +33,7 @@ private:
     void Show() override;
 };
 
-/// Asks for permission to track the player for ads. First, a dialog of the game explains the request. If the player
-/// agrees there, the system's prompt opens. Returns whether the player agreed in the game's dialog. In an experiment,
-/// that dialog is left out, and the function returns false.
+/// Returns whether the player agreed in the game's own dialog, not in the system's prompt.
 platform::Task<bool> DoAttPrompt(std::string context);
 /// Reminds players who have refused tracking that they can allow it in the system's settings.
 platform::Task<bool> DisplayAttReminder();

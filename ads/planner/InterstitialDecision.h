@@ -14,7 +14,7 @@ bool HighAggReady();
 MaybeInterstitial GetAdPrompt(const std::string& context);
 /// Returns an interstitial with a high CPM if one is ready and due. Returns none if only other ads are ready.
 MaybeInterstitial GetHighCpmAdPrompt(const std::string& context);
-/// For developers: under an experiment, returns an interstitial at every opportunity. None in release builds.
+/// Returns none in release builds.
 MaybeInterstitial TestForceInterstitial(const std::string& context);
 
 /// Whether the game mode, such as a puzzle or a daily match, has its own rules for showing ads.

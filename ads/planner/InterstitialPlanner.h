@@ -22,14 +22,11 @@ enum class Transition {
     LevelClick,
 };
 
-/// Returns the first prompt in the list for `transition` that is available and due, if any. Returns none while a dialog
-/// is open. During a tutorial, only `Transition::StartTurn` can have a prompt.
+/// Returns the first prompt for `transition` that is due; none while a dialog is open.
 MaybeInterstitial FindDuePrompt(Transition transition, const std::string& context);
-/// Shows the prompt and records the player's answer. Another prompt or an ad may follow. Returns whether the player has
-/// accepted a prompt, seen an ad, or was asked to rate the game.
+/// Returns whether the player has accepted a prompt, seen an ad, or was asked to rate the game.
 platform::DetachedTask<bool> DisplayPlanned(InterstitialResult planned);
-/// Call this when the player moves from one screen to another. Shows the prompt or ad that is due, if any, and waits
-/// until it is closed. Returns whether something was shown.
+/// Call this when the player moves from one screen to another.
 platform::DetachedTask<bool> ShowDuePrompt(Transition transition, std::string context);
 
 void RegisterPlanner(Features& features);

@@ -8,14 +8,12 @@
 
 namespace client {
 
-/// Sends errors to the log collector, with one request for each error. Sends the collected errors at most every five
-/// seconds. Does nothing if the URL is empty.
+/// Sends errors to the log collector, at most every five seconds.
 class LogglyAppender : public platform::Object {
 public:
     explicit LogglyAppender(std::string url) : url(std::move(url)) {}
 
-    /// Queues errors and exceptions for sending, and ignores all other log lines. Queues errors of the engine only for
-    /// a sample of the players. For the game's own loggers, the caller has already made that choice.
+    /// Ignores all log lines except errors and exceptions.
     void HandleLog(std::string message, std::string stackTrace, std::string_view kind);
     /// Called once per frame.
     void Update();

@@ -8,8 +8,7 @@
 
 namespace game {
 
-/// Parses a version such as "2.5.7". Ignores anything after a third dot. For invalid text, logs it and returns none;
-/// `.value_or(ApplicationVersion())` makes it 0.0.0.
+/// Parses a version such as "2.5.7". Ignores anything after a third dot.
 std::optional<ApplicationVersion> ParseApplicationVersion(std::string_view text);
 /// Returns "2.5.007" for version 2.5.7.
 std::string ToVersionString(const ApplicationVersion& version);

@@ -20,8 +20,7 @@ struct ContentSource {
     std::string fileCheckSum;
 };
 
-/// Maps the names of records to ids. The ids that code or old saves refer to are listed in a table with lines "name TAB
-/// id". For all other records, the id is a hash of the name, so that no ids have to be assigned by hand.
+/// The ids that code or old saves refer to are listed in a table; all others are hashes of the names.
 class ContentIds {
 public:
     static std::expected<ContentIds, std::string> Read(const std::filesystem::path& table);

@@ -127,8 +127,6 @@ void PickPrizeView::OnShowing(bool) {
 Task<void> PickPrizeView::OpenDialogForState() {
     const auto state = PickPrizeManager::State();
     if (!state.cooldown() && state.stage() > 0) {
-        // A game is in progress. If the player has lost, asks whether to continue. If all stages are complete, collects
-        // the prizes. Otherwise the player can pick the next card at once.
         if (state.lost())
             co_await AskToContinue();
         else if (game::IsComplete(state, *PickPrizeManager::Content()))

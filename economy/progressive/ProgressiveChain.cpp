@@ -14,10 +14,7 @@ const ProgressiveIapComponent* FindChain(const LivePlayer& player) {
     return FindComponent<ProgressiveIapComponent>(player, KnownETs::FeatureProgressiveIAP);
 }
 
-/// Returns the time for which to determine the player's progress in the chain of offers. The chain is open only in
-/// certain windows of time. The result is `now`, with one exception. If the window has closed, but the player started a
-/// purchase less than an hour ago, the result is the start of that purchase. So the purchase still counts, and the
-/// player can claim the free steps that follow it.
+/// If the window has closed during a purchase, returns the start of the purchase, so that it still counts.
 Time WindowTimeFor(const LivePlayer& player, const ProgressiveIapComponent& chain, Time now) {
     constexpr auto gracePeriod = std::chrono::hours(1);
     const auto purchaseStart = TryGetTimerDateTime(player, ProgressivePurchaseTimer);
@@ -53,8 +50,7 @@ std::optional<ProgressiveIapState> GetProgressiveState(const LivePlayer& player,
     const auto window = GetProgressiveWindow(*chain, now);
     if (!window || !window->IsOpen) return {};
     const auto& savedState = player.record.progressive_iap_state();
-    // The saved state contains the end of the window in which it was created, and applies until then. If it ends later
-    // than the current window, it was saved while the clock was wrong, and is ignored.
+    // A state that ends later than the current window was saved while the clock was wrong.
     if (savedState.has_ends_at() && now < ToTime(savedState.ends_at()) &&
         ToTime(savedState.ends_at()) <= window->Next + std::chrono::seconds(1))
         return savedState;

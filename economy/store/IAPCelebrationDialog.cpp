@@ -19,8 +19,6 @@ struct Params : AnswerDialogParams<bool> {
     std::vector<game::Grant> Given;
 };
 
-/// Returns the grants in the order in which the dialog shows them, without counters, which are not shown. Time without
-/// ads comes first. Then comes one grant each of the three power-ups, of coins and of gems. All others follow.
 std::vector<game::Grant> Sorted(std::vector<game::Grant> grants) {
     using namespace game::KnownETs;
     std::erase_if(grants, [](const game::Grant& grant) { return grant.grant_type() == game::CounterGrant; });
@@ -71,8 +69,6 @@ void IAPCelebrationDialog::Show() {
     WrapErrors(BeginAnimationSequence());
 }
 
-/// Arranges the rewards in up to three lines. One or two rewards share the first line. If there are more, the first
-/// line holds one, the second up to three, and the third all others.
 void IAPCelebrationDialog::ArrangeInLines() {
     if (lines.empty()) return;
     const auto count = std::ranges::count_if(rewardItems, [](const auto& item) { return item->node->IsActive(); });

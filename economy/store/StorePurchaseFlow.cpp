@@ -128,8 +128,7 @@ Sale ReadSale(const platform::StorePurchase& purchase) {
     return sale;
 }
 
-/// Whether the current player made the purchase, even if under another account id. The id may have changed since, for
-/// example because the player bought the product as a guest and then signed in.
+/// Whether the current player made the purchase, even if under another account id.
 bool IsPayersAccount(const Sale& sale) {
     const auto accounts = IdentityFile::Load();
     const auto guest = accounts ? accounts->WithGuestActive() : std::nullopt;
@@ -137,9 +136,7 @@ bool IsPayersAccount(const Sale& sale) {
            (guest && guest->ActiveGameAccount(GameConstants::AppId) == sale.payer);
 }
 
-/// Whether this purchase has to wait for the player who paid. Devices with the same store account see each other's
-/// purchases. So for 60 days after the sale, no other player gets this one. But if the current player's game began
-/// after the sale, the payer has probably reinstalled the game, and the purchase is granted here.
+/// Whether this purchase has to wait for the player who paid, since several players may share a store account.
 bool IsLeftToPayer(const Sale& sale) {
     constexpr std::chrono::days gracePeriod(60);
     return game::ToTime(GameState::Player->record.install_date()) < sale.soldOn &&
@@ -187,8 +184,7 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     }
     const platform::StoreProduct product = *catalogueProduct; // a copy, since the catalogue may be reloaded meanwhile
     if (ServiceLocator::IapManager->IsPurchasePending(product.id)) co_return co_await ShowPurchasePending();
-    // Records what the product contains now, when the player sees it. The player gets exactly that, even if the product
-    // changes before the payment is complete.
+    // The player gets exactly this, even if the product changes before the payment is complete.
     const Sale sale{GameState::Player->record.id(), GameTime::Now(),
                     game::DescribeSale(*GameState::Player, productEtid, GameTime::Now())};
     if (!co_await ConfirmEnglishWords()) co_return PurchaseResult();

@@ -67,8 +67,6 @@ namespace {
 
 bool isClaimingRewards = false;
 
-/// Runs every frame but checks only once a second. Rewards may become due, and the subscription may end, while the
-/// player is on the home screen.
 void UpdateSubscriber() {
     static platform::Seconds lastCheck{0};
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
@@ -84,8 +82,7 @@ void UpdateSubscriber() {
 bool ShouldShowAdFreeButton() {
     if (!GameState::Player || !IsStoreLoaded() || !Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid))
         return false;
-    // The button counts down the player's time without ads. When there is none, the button advertises the subscription.
-    // It is then hidden while the offer card on the home screen advertises the subscription, too.
+    // The button does not advertise the subscription while the offer card on the home screen does.
     return CurrentOfferCard() != OfferCard::Subscription || IsAdFree(*GameState::Player, GameTime::Now());
 }
 
@@ -208,8 +205,7 @@ static void ScheduleRewardReminders(const ScheduleReminder& schedule) {
             schedule(at, "", Loc::alize(game::Notifications, "subscriber_rewards"));
 }
 
-/// Whether to show a prompt that offers a subscription. `featureEtid` is one of two prompts: one is for players who
-/// have subscribed before, the other for players who never have.
+/// `featureEtid` is the prompt for former subscribers, or the one for players who have never subscribed.
 static bool ShouldShowSignup(int featureEtid) {
     const bool isRenewal = featureEtid == game::KnownETs::FeatureSubscriptionsRenewalInterstitial;
     return IsStoreLoaded() && !game::IsSubscriber(*GameState::Player) &&

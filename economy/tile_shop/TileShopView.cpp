@@ -60,8 +60,7 @@ void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
     if (const auto end = game::NextPeriodStart(shop->free_gem_period_start(), shop->free_gem_period_seconds(), now))
         gems.timer->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] { RenderAgain(); }});
 
-    // `reset` is the end of the period for which the tile style was chosen. The shop chooses a new style only when the
-    // player opens it again, so `reset` may have passed. In this case, the timer shows the end of the current period.
+    // `reset` may have passed, since the shop chooses a new tile style only when it opens.
     const auto getNextChange = [&](const google::protobuf::Timestamp& reset, const auto& periodStart,
                                    int periodSeconds) {
         const platform::Time end = game::ToTime(reset);

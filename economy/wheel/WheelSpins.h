@@ -8,8 +8,7 @@ namespace client {
 using WheelSpin = game::PrizeWheelRewardGrantedModelEvent;
 inline const game::Grant& PrizeOf(const WheelSpin& spin) { return spin.prizes(spin.prize_index()).grant(); }
 
-/// Draws the prize of the player's next spin, but does not grant it. The caller takes the payment and grants the prize
-/// in one save, before the wheel turns.
+/// Draws the prize of the player's next spin, but does not grant it.
 platform::Task<std::optional<WheelSpin>> DrawPrize(int wheelEtid, game::WheelPrize forced = {},
                                                    game::WheelPrize avoided = {});
 
@@ -21,8 +20,7 @@ bool HasAdForWheel();
 platform::DetachedTask<bool> PayForWheel(WheelPayment payment, std::string source,
                                          std::vector<game::PlayerCommand> commands);
 
-/// Spins a wheel. Takes the payment, grants the prize and runs `extraCommands`, all in one save. Returns none if the
-/// player did not pay.
+/// Returns none if the player did not pay.
 platform::DetachedTask<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment payment, std::string source,
                                                            std::vector<game::PlayerCommand> extraCommands = {});
 

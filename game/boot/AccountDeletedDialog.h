@@ -5,8 +5,6 @@
 
 namespace client {
 
-/// Tells the player that the account on this device was deleted. The player can start a new game. If a guest has played
-/// here before the sign-in, the player can also return to the guest's game.
 class AccountDeletedDialog : public BaseDialog {
 public:
     static void Display();

@@ -22,8 +22,7 @@ struct QueueAccess : ParallelDependencyExecutor {
 
 class FailingStepsTest : protected TestService, public GameTest {
 protected:
-    /// Starts the game, and makes the startup step with this index time out. A step that finishes within one frame
-    /// still succeeds. Returns the name of the step, or an empty string if there is no such step.
+    /// Returns the name of the step that was made to time out; an empty string if there is no such step.
     std::string StartWithout(std::size_t stepIndex) {
         engine.reset();
         engine = std::make_unique<platform::Engine>();

@@ -27,8 +27,7 @@ private:
     int featureEtid = 0;
 };
 
-/// Shows the next two features to unlock. The content records define two lists, basic and aspirational features, and
-/// the first locked feature of each is shown.
+/// Shows the next two features to unlock.
 class FeatureTeaserHUD : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -13,8 +13,7 @@ public:
     void OnSuspend();
     /// Announces one unlocked feature that the player has not seen yet. Returns false if there is none.
     bool TryShowFeatureUnlockedDialog();
-    /// Whether the player meets the requirements of one of the feature's announcements. Sets `prompt` to that
-    /// announcement, or to null if there is none. If the feature has no announcements at all, returns true.
+    /// Sets `prompt` to the announcement whose requirements the player meets; null if there is none.
     static bool CheckFeaturePromptRequirements(int featureEtid, const game::FeatureUnlockedPrompt*& prompt);
     /// Records that the player has seen the feature or its announcement, so that it is not announced again.
     static platform::Task<void> MarkFeatureSeen(int featureEtid);

@@ -33,8 +33,7 @@ std::vector<std::int64_t> GetClaimableFriends() {
 
 game::InvitedFriends CountFriends() { return game::CountInvitedFriends(*GameState::Player, GetClaimableFriends()); }
 
-/// Returns the filled part of the progress bar, from 0 to 1. The milestones have equal distances on the bar, whatever
-/// their numbers of friends.
+/// Returns the filled part of the progress bar, from 0 to 1.
 float ProgressTo(const game::InvitedFriends& friends) {
     const auto& tiers = friends.milestones->tiers();
     const int last = friends.rewardedTiers - 1, next = friends.rewardedTiers;

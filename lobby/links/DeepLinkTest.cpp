@@ -222,8 +222,6 @@ std::string DamageText(std::string text, Random& random) {
     return text;
 }
 
-/// Parses damaged texts of the types that the game receives from outside: links, consent strings, promotions and
-/// notification payloads. Returns a text that says how many could still be parsed.
 std::string ReadDamagedTexts(int seed, int rounds) {
     platform::Devices::Use({});
     platform::Engine engine;

@@ -73,8 +73,7 @@ void OtherMatches::PopulateOtherGamesBadge() {
     if (!GameState::Player) return;
     const auto count =
         std::ranges::count(FindMatchesExcept(Model().Match().UniqueId), PendingAction::Move, &PendingActionOf);
-    // The button to the home screen appears or disappears only together with the card "Your turn!". If it appeared
-    // while the card was already open, the player might tap it by mistake.
+    // If the button appeared while the card "Your turn!" was already open, the player might tap it by mistake.
     if (const bool isDue = IsTurnCardDue(Model()); std::exchange(isCardDue, isDue) != isDue)
         SafeSetActive(BackToLobbyBtn, isDue && count > 0 && IsLobbyButtonAllowed());
     for (const auto& badge : OtherMovesBadge) badge->SetActive(count > 0);

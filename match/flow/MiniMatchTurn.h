@@ -6,8 +6,7 @@ namespace client {
 
 class MiniMatchOverlay;
 
-/// A newcomer's first match, without clock and opponent. Each press of the "Done" button checks the letters on the
-/// board, until all are right.
+/// A newcomer's first match, without clock and opponent.
 class MiniMatchTurn : public BoardPart {
 public:
     /// Checks the letters on the board, and returns wrong ones to the tray. Returns whether no letter is left to place.

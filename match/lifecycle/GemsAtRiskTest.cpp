@@ -1,5 +1,4 @@
-// Gems that players have paid into a match must never get lost or be paid out twice. This holds however the match ends,
-// and whether the game or the service is killed.
+// Gems that players have paid into a match must never get lost or be paid out twice.
 #include "match/lifecycle/PlayedMatches.h"
 
 #include "app/util/Guid.h"
@@ -41,8 +40,7 @@ struct UnreliableService {
     ServiceRedirection asked{service.Address()};
 };
 
-/// Two players with an unreliable service. The first one runs the whole game, which is killed at random as well. The
-/// second is a client without a window; the results of its matches tell how many gems the first player should have.
+/// Two players with an unreliable service. The game of the first player is also killed at random.
 class GemsAtRisk : UnreliableService, GameTest {
 public:
     explicit GemsAtRisk(int seed) : UnreliableService(seed), random(seed) {

@@ -9,8 +9,7 @@ namespace client {
 StatsProps GetMatchProperties(const Match& match);
 /// Adds both scores and ratings, and the result if the match is over.
 void AddScores(StatsProps& properties, const Match& match, int mine, int theirs);
-/// Reports milestones for marketing, such as the third completed match. Call when a match ends with a turn of the
-/// player or of a bot.
+/// Call this when a match ends with a turn of the player or of a bot.
 void LogMatchCompletion();
 
 } // namespace client

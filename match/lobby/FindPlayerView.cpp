@@ -33,8 +33,7 @@ namespace {
 constexpr size_t maxRecentOpponents = 20, offeredBotCount = 3;
 constexpr auto stakesBoardSize = "Hard"; // board size of matches for gems against a chosen opponent
 
-/// Returns the player's recent opponents. The service's list comes first, since it also contains opponents of deleted
-/// matches. Then follow the opponents of the remaining matches, latest first.
+/// The service's list comes first, since it also contains opponents of deleted matches.
 std::vector<std::int64_t> FindRecentOpponents() {
     const auto& me = OnlineMatches()->Service().Me();
     std::vector<std::int64_t> players = me ? me->RecentPlayerActivity : std::vector<std::int64_t>();
@@ -122,8 +121,7 @@ void FindPlayerView::UpdateFeatures() {
     const bool canConnect = !stakes && IncentivizedFacebookConnect::IsAvailable();
     const bool hasConnected = IncentivizedFacebookConnectView->IsActive() && !canConnect;
     IncentivizedFacebookConnectView->SetActive(canConnect);
-    // If the offer to connect to the social network has just disappeared, the player has connected. Loads the players
-    // again, to include the friends from that network.
+    // Loads the players again, to include the friends from the social network.
     if (hasConnected && node->IsActiveInTree()) WrapErrors(ShowKnownPlayers());
 }
 

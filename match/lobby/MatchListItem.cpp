@@ -49,8 +49,7 @@ std::string DescribeScore(const Match& match) {
                        scoreOf(game::FindOpponent(*state, match.MyPlayerId)));
 }
 
-/// Counts the opponent's chat messages that the player has not read. None if the chat is empty, or if the player has
-/// blocked the opponent.
+/// None if the chat is empty, or if the player has blocked the opponent.
 std::optional<int> CountUnreadChat(const Match& match) {
     if (match.IsPractice || !match.ChatRoom || match.ChatMessages.empty()) return {};
     const auto& me = OnlineMatches() ? OnlineMatches()->Service().Me() : std::nullopt;
@@ -272,8 +271,7 @@ platform::Task<bool> ConfirmConceding(Match match) {
         Loc::alize(match.IsStakesMatch() ? "resign_table_confirm_body" : "resign_confirm_body"));
 }
 
-/// Concedes the match after the player has confirmed it. If the opponent plays meanwhile, conceding may lose the match
-/// instead of deleting it. In this case, asks the player again.
+/// Asks again if the opponent plays meanwhile, since conceding may then lose the match instead of deleting it.
 DetachedTask<void> ConcedeWithConfirmation(Match match) {
     const auto findMatch = [id = match.UniqueId]() -> const Match* {
         return OnlineMatches() ? OnlineMatches()->Service().Find(id) : nullptr;
@@ -286,8 +284,6 @@ DetachedTask<void> ConcedeWithConfirmation(Match match) {
             const auto givenUpBy = isRemoved ? GivenUpBy::Nobody : GivenUpBy::Player;
             if (co_await OnlineMatches()->Turns().ConcedeMatch(*current, givenUpBy)) co_return;
             current = findMatch();
-            // The service has not conceded the match. If the opponent has played meanwhile, the loop asks the player
-            // again. Otherwise the service could not be reached, so the player has to try again later.
             if (!current || current->IsComplete() || WouldBeRemoved(*current) == isRemoved) co_return;
         }
         match = *current;

@@ -35,8 +35,7 @@ struct WheelOffer {
     std::vector<game::PlayerCommand> (*CommandsFor)(int index) = nullptr;
 };
 
-/// Lets the player win a value with the wheel. Returns the index of the value; none if the player declined to pay for
-/// it.
+/// Returns the index of the value that the player wins; none if the player declined to pay.
 class MultiplierWheelDialog : public AnswerDialog<std::optional<int>> {
 public:
     static platform::Task<std::optional<int>> Display(WheelOffer offer);

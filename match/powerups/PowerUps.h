@@ -8,8 +8,7 @@ class CommandTable;
 
 /// Deducts a power-up, or any other resource, that was used. `source` names the purpose for analytics.
 PlayerCommand CreateDeductPowerupCommand(int etid, int quantity, std::string source);
-/// Records that the player has used a free second chance, which brings wrong letters back into the tray. After too many
-/// of them within 24 hours, no more are offered for some hours.
+/// Records that the player has used a free second chance, which brings wrong letters back into the tray.
 PlayerCommand CreateSecondChanceUsedCommand();
 void AddPowerUpCommands(CommandTable& commands);
 
@@ -21,10 +20,9 @@ namespace client {
 struct PowerUp {
     int Etid;
     std::string Name; // name of its button, by which tutorials find it
-    /// Beginning of the names of the player's flags that change the button. The names end in "_qty_visible",
-    /// "_disabled", "_force_enabled" or "_known".
+    /// Prefix of the player's flags that change the button.
     std::string Flag;
-    /// Short name of the power-up, such as "hint". Used in tutorials, events of the user interface, and keys of texts.
+    /// Short name of the power-up, such as "hint".
     std::string Event;
 };
 /// Returns the description of a power-up. To add a power-up, add a row to the table in this function.
@@ -33,9 +31,7 @@ const PowerUp& GetPowerUp(int etid);
 /// Whether the buttons show coin prices, so that a tap buys at once. Otherwise a dialog asks first.
 bool AreCoinPricesShown();
 
-/// Creates an offer to use a power-up once. The player pays with a power-up from the inventory or, without one, with
-/// coins. `effect` is saved together with the payment. `changePrice` converts the default price, for puzzles with other
-/// prices.
+/// `effect` is saved together with the payment.
 PaidOffer OfferUse(int etid, std::string source, std::vector<game::PlayerCommand> effect = {},
                    std::function<int(int coins)> changePrice = {});
 

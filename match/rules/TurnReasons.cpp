@@ -4,9 +4,7 @@ namespace game {
 
 namespace {
 
-/// Splits the turn's score into its parts, under two assumptions. Letters earn `letterPoints` in total; in some
-/// matches, they earn nothing. The points for themed words were multiplied by `themedFactor`; with some bots, these
-/// words do not count twice.
+/// Splits the score, assuming that the letters earned `letterPoints` and that themed words count `themedFactor` times.
 std::vector<TurnReason> SplitScore(const QuibbletTurn& turn, int letterPoints, int themedFactor) {
     std::vector<TurnReason> words, items, reasons;
     int base = letterPoints;
@@ -53,8 +51,7 @@ int SumPoints(const std::vector<TurnReason>& reasons) {
     return sum;
 }
 
-/// Whether the points of `reasons` add up to `total`. The multiplier wheel adds 20, 50 or 100 percent to a turn's
-/// points. If that explains the missing points, appends an entry for the wheel and returns true.
+/// If the multiplier wheel explains the missing points, appends an entry for it and returns true.
 bool ReconcileWithTotal(std::vector<TurnReason>& reasons, int total) {
     const int sum = SumPoints(reasons), missingPoints = total - sum;
     if (missingPoints == 0) return true;
@@ -69,8 +66,7 @@ bool ReconcileWithTotal(std::vector<TurnReason>& reasons, int total) {
 } // namespace
 
 std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn) {
-    // If no way of splitting the score gives the total, returns a single entry for all points. This happens if the turn
-    // was scored by rules that this version does not know.
+    // If no way of splitting the score gives the total, returns a single entry for all points.
     std::vector<TurnReason> reasons{{.kind = TurnReason::Letters, .points = turn.total_score()}};
     for (const auto& [letterPoints, themedFactor] :
          {std::pair(0, 1), {0, 2}, {turn.letters_placed_size(), 1}, {turn.letters_placed_size(), 2}})

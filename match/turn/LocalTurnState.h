@@ -17,8 +17,7 @@ struct LocallyPlacedLetter {
     bool operator==(const LocallyPlacedLetter&) const = default;
 };
 
-/// A cell and its letter. In `RevealedLetters`, a power-up has revealed the cell. In `IncorrectLetters`, the player has
-/// placed the letter there, and it is wrong.
+/// A cell that a power-up has revealed, or a wrong letter that the player has placed.
 struct LocallyRevealedLetter {
     std::string Letter;
     int Row = 0, Col = 0;
@@ -51,9 +50,7 @@ struct LocalTurnState {
     bool SentEmoji = false;
     /// The board of an online match after letters were dealt or swapped. The service may not have it yet.
     std::shared_ptr<const StoredBoard> Board;
-    /// The letters in the tray and the bag before each deal or swap of this turn. They show whether a board from the
-    /// service is older than `Board`. If the service sends a board with any other letters, the turn was continued on
-    /// another device, and `Board` is ignored.
+    /// The letters in the tray and the bag before each deal or swap of this turn.
     std::vector<std::string> ReplacedLetters;
 
     /// Returns the state of a new turn, without letters.

@@ -19,8 +19,6 @@ enum class MatchPhase {
     Over,
 };
 
-/// Holds the match, its state, the player's saved turn and the phase. All other parts of the board read this model. The
-/// model draws nothing and does not call other parts.
 class MatchModel : public platform::Component {
 public:
     /// Opens a match and restores the player's unfinished turn.
@@ -55,12 +53,10 @@ public:
     /// Returns the price of revealing a letter. It rises with each reveal of this turn.
     float GetDirectRevealCost(float baseCost) const;
     static bool IsStealingAllowed();
-    /// Returns how many matches a newcomer has started on the curated first boards, including this one. Returns -1
-    /// after the first matches, and for board sizes without such boards.
+    /// Returns how many of a newcomer's first matches have begun, including this one; -1 for other matches.
     int FTUEMatchCount() const;
     bool IsInFTUEMatches() const { return FTUEMatchCount() >= 0; }
-    /// Whether the player may leave with the back button. False in survivor rounds and in the tutorial match until they
-    /// are over. Experiments may also disable the button in a newcomer's first matches.
+    /// False in survivor rounds and in the tutorial match until they are over.
     bool BackButtonAllowed() const;
 
     /// Discards the saved turn and begins a new one with the letters of the tray.

@@ -141,8 +141,7 @@ std::vector<std::shared_ptr<ChatItem>> MatchChat::CollectMessages() const {
         }
         lines.push_back(line);
     };
-    // Messages of people are stored in the chat room and also in the match. The copies in the match are shown only
-    // until the client has joined the room. Messages of bots are stored only in the match.
+    // Messages of people are also stored in the chat room, messages of bots only in the match.
     for (int number = 0; const MatchUserMessage& message : match.ChatMessages)
         if (++number; !room || (match.IsBotMatch && message.SentBy != me))
             addLine(fmt::format("match {}", number), message.SentBy, message.SentOn, message.Body);

@@ -9,8 +9,7 @@ namespace client {
 class BotMatchList;
 class MatchTurnWaitingState;
 
-/// The opponent in an online match: a person on another device, or one of the service's bots. The service notifies the
-/// client of the opponent's turns. A notification can get lost, so this class also asks the service regularly.
+/// The opponent in an online match: a person on another device, or one of the service's bots.
 class OnlineOpponent : public Opponent {
 public:
     /// Sent when the player leaves the match during the opponent's turn, with the destination.
@@ -19,12 +18,9 @@ public:
     bool PlaysIn(const Match& match) const override;
     platform::Task<void> TakeTurn() override;
 
-    /// Called in a duel before a bot's turn is shown. If this is the first turn of the match, waits as if the bot were
-    /// thinking. Otherwise, may show an ad.
     platform::Task<void> PrepareDuelTurn();
 
-    /// Only in an experiment: after the last turn of a match, shows the progress that this turn has made in other
-    /// features. Call it before the result is shown.
+    /// Shows the progress that the last turn has made in other features, before the result is shown.
     platform::Task<void> ShowLastProgress();
 
     /// Shows whether the opponent is playing right now.
@@ -49,8 +45,7 @@ private:
     bool HasMatchAdvanced() const;
     /// Shows an opponent who has just joined the match and has not taken a turn yet.
     platform::Task<void> ShowJoinedOpponent(Match match);
-    /// Loads the current state of the match onto the board. May show an ad first, but not if the player has just
-    /// watched a video (`hasWatched`). Returns false if the board cannot be loaded.
+    /// Returns false if the board cannot be loaded.
     platform::Task<bool> BeginLiveReload(Match match, bool hasWatched);
     /// After the opponent's reply, waits until no dialog, chat or lesson covers the board. Returns whether the player
     /// has watched a video meanwhile.

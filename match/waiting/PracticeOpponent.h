@@ -10,8 +10,7 @@ class PracticeOpponent : public Opponent {
 public:
     bool PlaysIn(const Match& match) const override { return match.IsPractice; }
     platform::Task<void> TakeTurn() override { return TakePracticeTurn({}); }
-    /// Plays the bot's turn. In a lesson, `scriptedCells` are the cells that the bot fills. For a normal turn, the list
-    /// is empty. If the content defines a difficulty for this bot, the bot plays a normal turn in any case.
+    /// In a lesson, `scriptedCells` are the cells that the bot should fill.
     platform::Task<void> TakePracticeTurn(std::vector<game::Cell> scriptedCells);
 
     static void Describe(platform::Description&) {}

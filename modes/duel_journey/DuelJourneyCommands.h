@@ -9,8 +9,7 @@ struct DuelJourneyGoal {
     int levels = 0;
     std::string bossId, bossName;
 };
-/// Returns a journey's length and boss; nullopt if the journey is no longer known. DuelJourneyManager sets this
-/// function.
+/// Returns a journey's length and boss; nullopt if the journey is no longer known.
 inline std::function<std::optional<DuelJourneyGoal>(std::int64_t eventId)> FindDuelJourneyGoal = [](std::int64_t) {
     return std::optional<DuelJourneyGoal>();
 };
@@ -24,14 +23,12 @@ int MaxDuelJourneyLives(const DuelJourneyLocalState& journey);
 /// Returns the key under which defeats of the boss are counted.
 std::string DuelJourneyBossKey(const std::string& bossId, bool isHard);
 
-/// Name of the flag for the badge on the boss collection. It is set when the player defeats a boss for the first time,
-/// and cleared when the player opens the collection.
+/// Name of the flag for the badge on the boss collection.
 constexpr auto DuelJourneyBossBadge = "duel_journey_boss_badge";
 
 /// Restarts the journey at its first level with all lives.
 PlayerCommand CreateResetDuelJourneyStateCommand(std::int64_t eventId);
-/// Records the result of a match. A win advances the player to the next level, a loss costs a life, and a draw changes
-/// nothing. Winning the last level defeats the boss.
+/// A win advances the player to the next level, a loss costs a life, and a draw changes nothing.
 PlayerCommand CreateDuelJourneyMatchFinishedCommand(std::int64_t eventId, bool playerWon, bool draw);
 PlayerCommand CreateBeginDuelJourneyMatchCommand();
 /// Restores all lives. The caller charges the price with a separate command.

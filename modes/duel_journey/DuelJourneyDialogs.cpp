@@ -198,8 +198,7 @@ static Task<bool> ShowJourneyEnd(std::string outcome) {
     co_return true;
 }
 
-/// Returns the entry of an ended journey in the list of due rewards: its unclaimed reward, or its result if the player
-/// has not seen that yet. A running journey has no entry, since its reward can be claimed on the events page.
+/// A running journey has no entry, since its reward can be claimed on the events page.
 std::vector<DueReward> FindJourneyReward() {
     if (!GameState::Player || !ServiceLocator::DuelJourney || !DuelJourneys().IsUnlocked()) return {};
     const auto* event = DuelJourneys().GetEventInstance();

@@ -28,9 +28,7 @@ protected:
     }
     ~GameEventsTest() override { ServiceLocator::Events = nullptr; }
 
-    /// Starts an event that gives a point for each word of at least five letters, and for each turn with a score of at
-    /// least twenty. The first prize needs three points, the second ten. If `other` is not empty, it contains the rules
-    /// of a second event, which ends after `otherEnds` seconds.
+    /// Starts an event that gives points for long words and for turns with a high score.
     static void StartEvents(const char* scope, std::string_view other = {}, int otherEnds = 500) {
         const auto rules = [](const char* type, const char* subject, int above) {
             return fmt::format(R"({{"ActionType": "{}", "Requirements": [{{"requirementType":

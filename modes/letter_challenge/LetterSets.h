@@ -12,8 +12,7 @@ struct DailyChallengeLetterSet {
     std::vector<std::string> Words() const { return {Word5[0], Word5[1], Word5[2], Word6, Word7}; }
 };
 
-/// Parses one set from each line: the letters, then the words, the longest first, all separated by commas. Skips
-/// invalid lines.
+/// Each line holds the letters, then the words, the longest first, separated by commas.
 std::vector<DailyChallengeLetterSet> ReadLetterSets(std::string_view text);
 
 /// Whether the word can be spelt with these letters, each used once.
@@ -28,8 +27,7 @@ inline bool CanBeSpelled(std::string_view word, std::string letters) {
 constexpr const char* letterSetFile = "DovraneWordLists/dailyChallengeLettersV2.txt";
 constexpr const char* dictionaryFile = "DovraneWordLists/dawg.bin"; // a word graph of all accepted words
 
-/// Validates the letter sets and the dictionary of a language in `words`, and writes them into the folder `content`.
-/// Returns all errors; if the input is invalid, writes nothing.
+/// Returns all errors. If the input is invalid, writes nothing.
 std::vector<std::string> PackLetterChallenge(const std::filesystem::path& words, const std::filesystem::path& content);
 
 } // namespace client

@@ -6,8 +6,7 @@
 
 namespace client {
 
-/// The daily solo puzzle's entry on the home screen. Used for both the card and the row in the match list, which differ
-/// only in their layout.
+/// The daily solo puzzle's card on the home screen, or its row in the match list.
 class SoloChallengeLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

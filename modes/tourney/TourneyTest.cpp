@@ -122,8 +122,7 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheWinnerGetsAPrize) {
     ASSERT_TRUE(event);
     CloseOpenDialogs();
     const int before = CoinsHeld();
-    // Moves the service's clock past the end of the tourney. The game's clock reaches the end during the wait, and the
-    // service then already has the result.
+    // Moves the service's clock past the end of the tourney.
     host.Do([](backend::Service& service) { service.GetContext().clockOffset += 40; });
     driver.Wait(platform::Seconds(25));
     // Closes other dialogs that open first.

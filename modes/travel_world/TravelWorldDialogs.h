@@ -39,12 +39,10 @@ private:
 
 /// Explains the travel mode, with a button that opens it.
 platform::Task<void> DisplayTravelRules();
-/// Opens the shop that offers stamps, either for a rewarded video or for real money. Does nothing if all places are
-/// uncovered, since stamps are then useless.
+/// Does nothing if all places are uncovered, since stamps are then useless.
 platform::Task<game::ShopPurchaseResult> DisplayTravelShop();
 
-/// Registers the travel mode, in which the player uncovers pictures of faraway places. Each square of a picture costs
-/// stamps, which the player earns with turns.
+/// Registers the travel mode, in which the player uncovers pictures of faraway places.
 void RegisterTravelWorld(Features& features);
 
 } // namespace client

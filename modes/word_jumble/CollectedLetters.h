@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// Shows the letters that the player has collected for the phrase by solving the week's words. On Sunday, the player
-/// can buy letters of missed words.
+/// Shows the letters that the player has collected by solving the week's words.
 class CollectedLetters : public platform::Component {
 public:
     static void Describe(platform::Description& d);

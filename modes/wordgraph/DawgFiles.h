@@ -1,5 +1,3 @@
-// The file formats of word graphs: the Yale and matrix formats with one payload for each word, a format with several
-// payloads for each word, and an old format that can only be read.
 #pragma once
 
 #include "modes/wordgraph/Dawg.h"
@@ -58,8 +56,7 @@ template <class Payload> std::expected<Dawg<Payload>, std::string> ReadMatrixOrY
     return Dawg<Payload>(std::move(*graph), std::move(payloads));
 }
 
-/// Reads the oldest format. It stores the letter of an edge in the node that the edge leads to. Children are stored
-/// before their parents.
+/// The oldest format stores the letter of an edge in the node that the edge leads to.
 template <class Payload> std::expected<Dawg<Payload>, std::string> ReadOld(ByteReader reader, std::int32_t count) {
     const int root = reader.Read<std::int32_t>();
     // Minimum size of a node: one byte for its letter, and two for its number of children.

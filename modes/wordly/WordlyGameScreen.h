@@ -70,8 +70,7 @@ private:
     void OnHelpClicked();
     platform::Task<void> ExplainRules();
 
-    /// Ends the game, or offers another guess if the word was not found. `isRewardGranted` is the result of FinishBoard
-    /// if the caller has already called it. Otherwise this function calls it.
+    /// `isRewardGranted` is the result of FinishBoard, if the caller has already called it.
     platform::Task<void> GameOver(std::optional<bool> isRewardGranted = {});
     platform::Task<bool> OfferGuess();
     platform::Task<void> Celebrate(bool isRewarded);

@@ -19,8 +19,6 @@ template <class... Args> struct LogText {
     std::string_view file;
 };
 
-/// A log with a name, which appears in all its lines. Most files use the `logger` below. All logs write to the same
-/// outputs; the app adds one of its own with AddLogSink().
 class Log {
 public:
     /// If the name ends in a dot, the name of the source file is appended.
@@ -66,8 +64,7 @@ private:
     std::shared_ptr<Sink> sink;
 };
 
-/// The log of this namespace; each namespace has its own `logger`. For example, `logger.Warn(…)` in TeaBreakManager.cpp
-/// writes to "client.TeaBreakManager".
+/// The log of this namespace. Each namespace has its own `logger`.
 inline constexpr Log logger("platform.");
 
 } // namespace platform

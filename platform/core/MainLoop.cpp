@@ -32,8 +32,7 @@ struct MainLoop::State {
     std::vector<Timer> timers; // a heap with the earliest timer on top
     long timerOrder = 0;
     std::vector<Callback> nextTimerRun, endOfFrame;
-    // `nextTimerRun` is called by the next RunTimers. Callbacks that are requested between Advance and RunTimers wait
-    // here instead, so that they run in the next frame and not in the current one.
+    // Callbacks that are requested between Advance and RunTimers wait here, so that they run in the next frame.
     std::vector<Callback> timerRunAfterNext;
     bool areTimersPending = false;
     bool isRunning = false, isCancelling = false, isReporting = false;
@@ -66,8 +65,7 @@ MainLoop::~MainLoop() = default;
 
 MainLoop& MainLoop::Get() {
     static auto* loop = [] {
-        // fork() copies only the thread that calls it. If another thread held the mutex at that time, it would stay
-        // locked in the child. So the mutex is taken before each fork.
+        // If another thread held the mutex during fork(), it would stay locked in the child process.
         const auto unlock = [] { Get().state->mutex.unlock(); };
         pthread_atfork([] { Get().state->mutex.lock(); }, unlock, unlock);
         return new MainLoop; // never destroyed, because static objects may still use it at exit

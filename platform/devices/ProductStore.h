@@ -31,8 +31,7 @@ struct StoreSubscription {
 /// The app store. A purchase stays unfinished until Finish confirms that the player has received it.
 class ProductStore {
 public:
-    /// Error codes of Buy. `pending`: the purchase is not paid yet, and may never be. Once it is paid,
-    /// UnfinishedPurchases returns it.
+    /// Error codes of Buy. Once a `pending` purchase is paid, UnfinishedPurchases returns it.
     static constexpr int cancelled = 1, pending = 2;
 
     ProductStore(DeviceBridge& bridge, DeviceStore& store);

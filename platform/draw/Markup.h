@@ -8,9 +8,7 @@
 
 namespace platform {
 
-/// A text without its tags, and the spans that they apply to. Supports <b>, <i>, <color=red>, <color=#22B8A6>,
-/// <size=40>, <size=80%> and <link=id>. A tag may stay open to the end; a closing tag without an opening one is
-/// dropped. Everything else stays in the text as it is.
+/// Supports the tags <b>, <i>, <color=red>, <color=#22B8A6>, <size=40>, <size=80%> and <link=id>.
 struct Markup {
     enum Kind { Bold, Italic, Tint, Size, Link };
     struct Span {

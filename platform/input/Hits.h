@@ -6,8 +6,7 @@ namespace platform {
 
 /// Returns the nodes that catch touches at a point of the screen, topmost first. Ignores `skipped` and its descendants.
 std::vector<Node*> NodesAt(Vec2 point, const Node* skipped = nullptr);
-/// Returns the topmost node that catches touches at a point. Buttons that are smaller than a finger also catch touches
-/// a little beside them, where nothing else can be tapped.
+/// Buttons that are smaller than a finger also catch touches a little beside them.
 Node* TopNodeAt(Vec2 point);
 /// Returns the topmost node exactly at the point, without the larger area of small buttons.
 Node* TopNodeExactlyAt(Vec2 point);

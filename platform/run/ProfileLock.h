@@ -6,8 +6,7 @@
 
 namespace platform {
 
-/// Locks the profile folder for this process: two processes would overwrite each other's save. The system releases the
-/// lock when the process ends, even after a crash.
+/// Locks the profile folder for this process, since two processes would overwrite each other's save.
 class ProfileLock {
 public:
     explicit ProfileLock(const std::filesystem::path& folder);
@@ -15,11 +14,9 @@ public:
     ProfileLock(const ProfileLock&) = delete;
 
     bool IsMine() const { return isMine; }
-    /// Asks the process that holds the lock to show its window, and to open the link if there is one. If that process
-    /// is about to end, waits for it and takes the lock.
+    /// Asks the process that holds the lock to show its window, or takes the lock if that process is about to end.
     void ActivateOwner(const std::string& link);
-    /// Returns the link that another process has passed to ActivateOwner since the last call; it may be empty. Returns
-    /// none if no process has called it.
+    /// Returns none if no process has called ActivateOwner since the last call.
     std::optional<std::string> TakeActivation() const;
 
 private:

@@ -27,8 +27,7 @@ struct Clock {
     }
 };
 
-/// Returns the symbol of a key. If the key types a letter of another script, such as Cyrillic, returns the Latin letter
-/// that is on the same key of a US keyboard.
+/// For a letter of another script, returns the Latin letter on the same key of a US keyboard.
 SDL_Keycode LetterOf(const SDL_Keysym& pressed) {
     const bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
     return pressed.sym < 128 || !isLetter ? pressed.sym : SDLK_a + (pressed.scancode - SDL_SCANCODE_A);

@@ -25,8 +25,7 @@ public:
     std::function<void()> toolsKeyPressed; // called when F12 is pressed
     std::function<void(std::string path)> fileDropped;
     std::function<bool()> takeActivation; // called in every frame; true brings the window to the front
-    /// Called instead of a frame while the game is paused, for instance because the window is minimised. It can
-    /// continue work such as an upload. Then it must advance the main loop's clock by `passed`, and return true.
+    /// If this returns true, it must have advanced the main loop's clock by `passed`.
     std::function<bool(Seconds passed)> whilePaused;
 
     /// Runs the game until the window is closed or the game quits.

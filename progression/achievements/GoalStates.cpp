@@ -120,8 +120,7 @@ GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now) {
     if (!state || !record || !record->components().has_achievement()) return GoalFault::None;
     if (state->last_claimed_tier_index() >= state->tier_index()) return GoalFault::ClaimedBeyondTier;
     const auto& content = record->components().achievement();
-    // Checks whether the player has enough points for the reached tier. This is possible only for goals whose points
-    // are never reset and whose thresholds never change. For other goals, a high tier with few points is normal.
+    // For goals whose points are reset or whose thresholds change, a high tier with few points is normal.
     const bool followsPoints =
         content.score_reset_criteria_case() == AchievementComponent::SCORE_RESET_CRITERIA_NOT_SET &&
         !content.tier_reset() && !content.recycle_tiers() && !IsAdjustedToPlayer(*record);

@@ -7,8 +7,7 @@
 namespace client {
 
 struct Features;
-/// Registers the missions, a few small tasks for new players. Their rewards are granted automatically. When all
-/// missions are complete, the player receives a final reward, and the missions disappear.
+/// Registers the missions, a few small tasks for new players.
 void RegisterMissions(Features& features);
 
 /// Returns the missions in display order. Returns none once the player has completed them all.

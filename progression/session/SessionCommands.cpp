@@ -28,8 +28,7 @@ PlayerCommandResult ExecuteCommand(const StartSessionCommand&, CommandScope& sco
     *player.mutable_session_time() = ToTimestamp(scope.now);
     player.set_session_count(player.session_count() + 1);
     player.set_utc_offset_seconds(int(platform::UtcOffset(scope.now).count())); // the time zone may have changed
-    // A player who crosses the date line can skip a day, which must not break a streak. So each streak stores the
-    // lowest UTC offset (the westernmost time zone) in which the player has been since the streak was last continued.
+    // A player who crosses the date line can skip a day, which must not break a streak.
     for (auto& [streak, offset] : *player.mutable_streak_utc_offsets())
         offset = std::min(offset, player.utc_offset_seconds());
     return OkResult();

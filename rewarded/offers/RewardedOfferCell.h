@@ -7,8 +7,7 @@
 
 namespace client {
 
-/// Returns the name of an offer or gift card as shown to the player. If `name` is a localisation key, returns the
-/// localised text. Otherwise returns `name` itself.
+/// `name` is a localisation key, or the text itself.
 std::string LocaliseOfferName(const std::string& name);
 
 struct RewardedOfferData : ListCellData {

@@ -18,7 +18,6 @@ template <class F> void ForEachObject(const json::object& members, std::string_v
             logger.Error("{} contains an entry that is not an object", list);
 }
 
-/// Adds up the amounts in a list. Skips amounts below 1. With `needsSource`, also skips entries without a source.
 int Sum(const json::object& members, std::string_view list, std::string_view amountKey, bool needsSource = false) {
     int sum = 0;
     ForEachObject(members, list, [&](const json::object& each) {

@@ -7,8 +7,7 @@
 
 namespace game {
 
-/// Tests the progress bars that pay players for their turns. The first bar is full after nine turns. The length of the
-/// second bar depends on the player's ad revenue.
+/// Tests the progress bars that pay players for their turns.
 class ProgressiveLtvTest : public testing::Test {
 protected:
     ProgressiveLtvTest() {

@@ -10,10 +10,7 @@ namespace client {
 /// Loads the game's configuration from the service. It includes a catalogue of other games.
 class ProductCatalogManager : public platform::Object {
 public:
-    /// Loads the configuration from the service. While the game plays offline because the service is unreachable, uses
-    /// the service's last response. If the game has no service, reads the file "discovery.json" from the game's own
-    /// folder, or else the configuration that is packed with the game. Returns an error text if the configuration
-    /// cannot be loaded.
+    /// Loads the configuration; without a connection, uses a stored one.
     platform::Task<std::expected<game::ServiceDiscoveryResponse, std::string>> Init(std::int64_t appId);
 
     /// Requests the configuration from the service, and stores the response for starts without a connection.

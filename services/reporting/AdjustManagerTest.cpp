@@ -102,8 +102,6 @@ TEST_F(AdjustManagerTest, WithdrawnConsentTakesEffectAtOnce) {
     bridge.Script("ConsentGate.IsRequired", {.answer = true});
     bridge.Script("ConsentGate.ShowForm", {.answer = true});
     Start();
-    // Reports that the player has installed the game through the link called `label`. Returns the name of the link that
-    // the player's record contains afterwards.
     const auto reportInstall = [this](const char* label) {
         Devices::Get().telemetry.installSourceChanged(platform::InstallSource{.clickLabel = label});
         for (int i = 0; i < 10; ++i) PassFrame();

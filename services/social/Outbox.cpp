@@ -101,8 +101,7 @@ Task<bool> Outbox::SendPending() {
         unsentCount = std::min(unsentCount, pending.size() - 1 - next);
         const ServiceResponse response = co_await post(request);
         if (IsLost(response)) {
-            // Perhaps the service fails only for this request. So only requests with the same subject wait, and the
-            // others are still sent. If the next request fails as well, the service is considered unreachable.
+            // Perhaps the service fails only for this request, so requests with other subjects are still sent.
             if (std::exchange(hasLastRequestFailed, true)) co_return false;
             failedSubjects.insert(SubjectOf(request));
             continue;
@@ -121,8 +120,6 @@ Task<bool> Outbox::SendPending() {
     co_return pending.empty();
 }
 
-/// Sends the pending requests and retries twice. If that fails, the requests stay in the queue until another one is
-/// added, SendPending is called, or the game starts again.
 Task<void> Outbox::SendSoon() {
     const ReentrancyGuard guard(isDelivering);
     if (!guard) co_return;

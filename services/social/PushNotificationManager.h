@@ -22,13 +22,10 @@ void AddNotificationTopicCommands(CommandTable& commands);
 
 namespace client {
 
-/// Registers this device for push notifications, and keeps its topic subscriptions up to date. Without a service, the
-/// game has only local notifications.
 class PushNotificationManager : public IUpdateable {
 public:
     platform::Task<void> Init();
-    /// Asks the player for the permission to send push notifications, unless it was given before. Returns false if the
-    /// player refuses, or if the device receives no push token.
+    /// Returns false if the player refuses, or if the device receives no push token.
     platform::Task<bool> PromptForPermissions();
     platform::Task<bool> ClearBadgeCount();
     bool HasGrantedPerms() const;

@@ -319,8 +319,7 @@ void SocialManager::OnRequestAnswered(const OutboxRequest& request, const Servic
         return;
     }
     SaveRefusedName({SafeGetString(request.Members, "NewScreenName"), response.ErrorCode});
-    // The previous name is known only if the player chose the new name after this start of the game. Otherwise, the
-    // refused name stays until Init has loaded the current name from the service.
+    // Without the previous name, the refused name stays until Init has loaded the current one.
     if (!previousName) return;
     me.ScreenName = *previousName;
     OnMyProfileUpdated(me);

@@ -23,9 +23,7 @@ using platform::DetachedTask;
 
 namespace {
 
-/// Name of a flag. It is 1 from the start of the sign-in until the coins for connecting are given. If it is still 1 at
-/// the start of a session, the game was closed before it could give them. It then gives them now, if the player is
-/// connected.
+/// Flag that is 1 from the start of the sign-in until the coins for connecting are given.
 constexpr const char* promisedRewardFlag = "fb_connect_coins_promised";
 
 /// Returns the commands that give the coins if the player is connected, and reset the flag.

@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// A player in a ranking: picture, name and score. The current player's score comes from this device, because the score
-/// in the ranking may be some minutes old.
+/// A player in a ranking: picture, name and score.
 class PlayerProfileWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -16,10 +16,7 @@ public:
 
     /// Shows the standings from row `startIndex` on. The caller may show the first rows elsewhere.
     void RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex = 0);
-    /// Shows the standings of the running season, and scrolls to the player. With `usePlayersLast`, the player first
-    /// appears at the rank that was last seen, with `playerScoreOffset` fewer points. Then call AnimatePlayerToSpot,
-    /// which moves the player up to the current rank. Players never move down: if the current rank is worse, it is
-    /// shown at once.
+    /// With `usePlayersLast`, call AnimatePlayerToSpot afterwards, which moves the player up to the current rank.
     void RenderLiveLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int playerScoreOffset,
                                bool usePlayersLast);
     /// Animates the player's row from the last seen rank to the current one.

@@ -4,8 +4,6 @@
 
 namespace client {
 
-/// Connects the game with the player's team at the service. Registers the player there, gives the rewards for help, and
-/// posts the player's successes to the team's chat. Adds the player's level and score to calls such as joining a team.
 class GameTeamManager : public platform::Object {
 public:
     void Init();
@@ -40,15 +38,14 @@ public:
     bool CanClickRequest(const TeamMemberRequest& request) const;
     /// Returns how many more requests the player may help with now.
     int CountRemainingHelps(const std::string& type) const;
-    /// Returns the id of a member who has helped with this request of the player. Returns 0 if it is another player's
-    /// request, or if the player cannot claim its reward now.
+    /// Returns the id of a member who has helped with this request; 0 if the player cannot claim its reward now.
     std::int64_t FindClickerToClaim(const TeamMemberRequest& request) const;
     /// Whether the player has just helped with this request, or claimed its reward, and the service has not answered
     /// yet.
     bool IsRequestInProgress(const TeamMemberRequest& request) const {
         return requestsInProgress.contains(request.UniqueId);
     }
-    /// The rewards that the player got; none if the request has failed.
+    /// None if the service has not confirmed the help or the claim.
     using Rewards = std::optional<std::vector<game::Grant>>;
     platform::Task<Rewards> ClickRequest(TeamMemberRequest request);
     platform::Task<Rewards> ClaimRequest(TeamMemberRequest request);
@@ -58,8 +55,7 @@ public:
     int CountPendingTeamActions() const;
 
 private:
-    /// Shows a message if the player's team has changed, except when the player has just created or joined it. Another
-    /// player may have accepted the player into a team, or removed the player from one.
+    /// Shows a message if another player has added the player to a team, or removed the player from one.
     void DetectTeamChange();
     platform::Task<void> ShowTextAfterMatch(std::string text);
     platform::Task<void> ChargeForNewTeam();
@@ -73,9 +69,7 @@ private:
     platform::Task<Rewards> RequestHelpRewards(TeamMemberRequest request, std::int64_t otherPlayer);
 
     std::shared_ptr<TeamManager> service;
-    /// Ids of requests for help. `requestsInProgress`: the player has just helped or claimed the reward, and the
-    /// service has not answered yet. `claimedFormerRequests`: the player's own requests in former teams, for which the
-    /// game has already tried to claim the reward.
+    /// Ids of requests for help.
     std::set<std::string> requestsInProgress, claimedFormerRequests;
     bool isCreatingTeam = false, isJoining = false, isCharging = false;
     /// Id and name of the team that the player last had; the id is 0 for no team.

@@ -211,8 +211,7 @@ void TeamChatView::AddMessages(std::vector<std::shared_ptr<ChatItem>>& items) co
         const bool isUserText = message.MessageType == ChatMessageType::UserMessage && message.Format.empty() &&
                                 message.MessageSubType != ChatMessageSubType::Emoji;
         if (!isNews && !isFromService && !isUserText) continue;
-        // Only the ids that AddRequests creates for requests for help contain a space. A message with such an id comes
-        // from a modified client. It is ignored, because it would hide a request.
+        // A message whose id contains a space comes from a modified client, and would hide a request for help.
         if (message.UniqueId.contains(' ')) continue;
         if (isUserText && matches && matches->IsBlocked(message.SentBy)) continue;
         const auto author = FindCachedProfile(message.SentBy);

@@ -33,8 +33,7 @@ bool ShareMeaning(std::string_view one, std::string_view other) {
     });
 }
 
-/// Returns the pattern of a clue that would fit many words, such as "somebody's need" for "Chef's need". Returns an
-/// empty text for other clues.
+/// Returns the pattern of a clue that would fit many words; an empty text for other clues.
 std::string GetClichePattern(std::string_view clue) {
     static constexpr std::string_view clichePatterns[] = {"place", "need",  "partner", "part", "job", "home",
                                                           "wear",  "thing", "want",    "gift", "one"};
@@ -96,8 +95,7 @@ std::string Report(const std::vector<client::CluedWord>& words, const client::Lo
         for (const auto& board : fileBoards)
             for (const auto& word : board.words) ++uses[word.answer];
     }
-    // For each word, the number of boards that use it, divided by its number of clues. The value is negative, so that
-    // sorting puts the most used words first.
+    // The value is negative, so that sorting puts the most used words first.
     std::vector<std::pair<double, const client::CluedWord*>> wordsByUse;
     Finding reworded{"Words whose clues all have the same meaning", {}};
     std::set<std::string> tooLongWords;

@@ -16,8 +16,7 @@ public:
     /// Whether two words must not be on the same board, since they are too closely related.
     bool Clash(int one, int other) const { return clashes[size_t(one) * words.size() + size_t(other)]; }
 
-    /// These functions return all words of a length, and those of them with a certain letter at a certain position. Bit
-    /// i of the result stands for the word `FirstWord(length) + i`.
+    /// Bit i of the result stands for the word `FirstWord(length) + i`.
     const WordSet& OfLength(int length) const;
     const WordSet& WithLetter(int length, int position, char letter) const;
     int FirstWord(int length) const { return lengths[length].first; }

@@ -13,17 +13,14 @@ struct ConfirmSpendResult {
     bool CanAfford = false, UserConfirmed = false;
 };
 
-/// Asks whether to pay a price. A price that the player cannot afford is shown in red. The player can still confirm it,
-/// so the caller has to handle that case.
+/// The player can also confirm a price that is too high, so the caller has to handle that case.
 class ConfirmSpendDialog : public AnswerDialog<ConfirmSpendResult> {
 public:
-    /// The default button texts are "Cancel" and "Go on". The dialog shows the picture of the content record
-    /// `recordId`, or a gift if `recordId` is 0.
+    /// Shows the picture of the content record `recordId`, or a gift if `recordId` is 0.
     static platform::Task<ConfirmSpendResult> Display(std::string header, std::string body, int cost, bool canAfford,
                                                       std::string cancelText = {}, int recordId = 0,
                                                       std::string payText = {});
-    /// Asks for confirmation before a cosmetic is bought with one tap. Returns true without asking if the cosmetic is
-    /// free, or if the player cannot afford it; the payment then handles the missing coins.
+    /// Returns true without asking if the cosmetic is free, or if the player cannot afford it.
     static platform::Task<bool> ConfirmCosmeticPurchase(ResourcePrice price, int cosmeticEtid);
     static void Describe(platform::Description& d);
 

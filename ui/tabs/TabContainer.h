@@ -9,9 +9,7 @@ class TabContainer : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Initialises the tab bar. Call it after all buttons are added, and again when buttons have been added or removed.
-    /// If a tab is already active, it stays active. Otherwise opens `initialTab`, or the default tab if that is empty,
-    /// or the first one.
+    /// Call this after all buttons are added, and again when buttons have been added or removed.
     void Init(std::string initialTab = {}, std::string source = {});
     void SetTabActive(const std::string& name, const std::string& source = {});
     /// Adds an existing button.

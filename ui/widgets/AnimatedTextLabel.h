@@ -24,7 +24,7 @@ private:
     void Finish();
 
     bool beginOnStart = true;
-    /// In seconds. `letterDelay`: time between two letters. `letterDuration`: time in which one letter appears.
+    /// In seconds.
     float letterDelay = .04f, letterDuration = .35f;
     platform::Vec2 startOffset{0, -40};
     float startScale = .4f;

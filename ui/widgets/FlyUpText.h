@@ -6,9 +6,7 @@
 
 namespace client {
 
-/// A short notice of a reward that the player has received. It rises into the screen, stays for a moment and flies off.
-/// The functions complete when the notice has disappeared. With `system`, it is shown above everything else, otherwise
-/// on the same level as dialogs.
+/// A short notice of a reward that the player has received.
 class FlyUpText : public platform::Component {
 public:
     using Delay = std::chrono::milliseconds;

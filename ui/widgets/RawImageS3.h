@@ -7,8 +7,7 @@
 
 namespace client {
 
-/// Shows a picture that is not packed with the game. It is downloaded once and then stored on the device. Put this
-/// component on the node of a TextureImage.
+/// Put this component on the node of a TextureImage.
 class RawImageS3 : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -15,8 +15,7 @@ struct StateSwitchObjects {
     }
 };
 
-/// Shows the objects of one named state and hides those of all others. In layouts: `states="locked open"` on the
-/// switch, `in="stateSwitch:locked"` on each object.
+/// Shows the objects of one named state, and hides those of all others.
 class StateSwitch : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -31,14 +30,11 @@ public:
 private:
     void OnFirstFrame() override;
     const StateSwitchObjects* FindState(std::string_view name) const;
-    /// Calls `call(objects, isVisible)` for each state. `isVisible` is true for the state `shown`, and false for all
-    /// others. With `setOnlyActive`, hides the objects of all states first, and then shows those of `shown`.
+    /// `isVisible` is true only for the state `shown`.
     template <class F> void ForEachState(std::string_view shown, F call) const;
 
     std::vector<StateSwitchObjects> Objects;
-    /// Matters only for objects that belong to several states. If true, such an object is visible in each of its
-    /// states. If false, it is visible only in the last of them, because each state in `Objects` overrides the previous
-    /// ones.
+    /// Whether an object that belongs to several states is visible in each of them, and not only in the last.
     bool setOnlyActive = false;
     std::string experimentName; // the player's variant of this experiment is the initial state
     std::string state;

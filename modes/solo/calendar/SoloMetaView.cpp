@@ -61,8 +61,7 @@ void SoloMetaView::RenderStreak() {
     SafeSetText(StreakAmountLabel, game::General, "solo_streak", {{"streak", std::to_string(streak)}});
 }
 
-/// Sets the day that the play button opens. This is today, or a day with an unfinished board; both are free. If there
-/// is none, it is the latest day of the month that was never played, which costs a video or coins.
+/// Prefers today and days with unfinished boards, which are free, over other days.
 void SoloMetaView::RenderPlayButton() {
     const int today = game::LocalDayNumber(GameTime::Now());
     const int monthStart =

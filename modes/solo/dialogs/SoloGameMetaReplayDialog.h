@@ -10,8 +10,7 @@ namespace client {
 /// Offers to play a past day of the month, or to replay a completed board, for coins or a video.
 class SoloGameMetaReplayDialog : public AnswerDialog<bool> {
 public:
-    /// Whether the dialog has a purpose for this day: it offers a board that is new or has fewer than three stars, or
-    /// explains that the limit of attempts is reached.
+    /// Whether the dialog can offer a board for this day, or explain that the limit of attempts is reached.
     static bool CanOffer(int dayIndex);
     /// Returns whether the board was started.
     static platform::Task<bool> Display(int dayIndex);

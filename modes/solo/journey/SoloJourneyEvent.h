@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The rules for generating a journey's levels. The first configuration whose requirements the player meets applies.
+/// The rules for generating a journey's levels.
 struct SoloJourneyConfiguration {
     struct LevelCount {
         int pickChance = 0, count = 0;

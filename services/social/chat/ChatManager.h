@@ -74,8 +74,7 @@ public:
 
     /// Sends a message and returns its unique id. The room shows the message only when the service sends it back.
     std::string SendUserMessage(const OutgoingMessage& message, const std::string& roomId);
-    /// Whether the service's rate limit allows another message. The limit applies to all rooms together. Messages that
-    /// the game sends automatically count too.
+    /// Whether the service's rate limit, which applies to all rooms together, allows another message.
     bool CanSendMessage() const;
     /// Whether a message has been waiting for more than two seconds to be acknowledged.
     bool HasDelayedMessage() const;
@@ -88,8 +87,7 @@ public:
     platform::Signal<std::int64_t, bool> OnPresenceChanged;
     platform::Signal<> OnPresenceSubscriptionChanged; ///< emitted when requested presence has been loaded
 
-    /// Emitted when another player has changed data that this client has loaded. The message's subject names the
-    /// changed data. The subject is "Missed" if notifications may have been lost while the connection was down.
+    /// The message's subject names the changed data; "Missed" if notifications may have been lost.
     platform::Signal<const ChatMessage&> dataUpdated;
 
     /// Call this in programs that run without the engine. With the engine, the chat client is updated automatically.

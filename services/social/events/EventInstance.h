@@ -53,8 +53,7 @@ struct EventInstance {
         return std::ranges::find(Registration, action, &EventAction::ActionType) != Registration.end();
     }
 
-    /// Parses an event. If it contains an action, reward, text or picture that this version of the game does not know,
-    /// logs the reason and returns none.
+    /// Returns none if this version of the game does not support the event.
     static std::optional<EventInstance> Parse(const json::object& members);
 
 private:
@@ -64,8 +63,7 @@ private:
     std::string ReadPresentation(const json::object& presentation);
 };
 
-/// Some game modes grant the prizes of their events themselves (`PaidBy::Mode`). For each type of such events, a
-/// function that returns whether the player still has to collect an event's prize.
+/// For each event type with `PaidBy::Mode`, a function that returns whether the player still has to collect a prize.
 inline std::map<EventType, bool (*)(const EventInstance&)> OwesEventPrize;
 
 } // namespace client

@@ -24,17 +24,14 @@ enum class EventType {
 
 /// What prizes are given for: final positions in the leaderboard, or reaching a number of points.
 enum class PrizesFor { Unspecified, Places, Goals };
-/// Which code grants the prizes of an event type. `Events` stands for modes/events/EventPrizes.h, `Mode` for the game
-/// mode to which the events belong. That game mode must also register a function in `OwesEventPrize`, which returns
-/// whether the player still has to collect a prize.
+/// Which code grants the prizes. For `Mode`, the game mode must also register a function in `OwesEventPrize`.
 enum class PaidBy { Unspecified, Events, Mode };
 
 /// The properties of a type of event.
 struct EventTypeRules {
     EventType Type;
     std::string_view Name; // the name that the service uses
-    /// Entity template id of the feature that must be unlocked for these events. `Journey` is the type of both solo
-    /// journeys and duel journeys, so the code of each journey also checks its own feature.
+    /// Entity template id of the feature that must be unlocked for these events.
     int Feature;
     PrizesFor Prizes;
     PaidBy Payer;

@@ -38,8 +38,6 @@ struct MatchRequest {
     ExpiryNotifications ExpiryMessages;
 };
 
-/// The player's matches that the service stores. Sends the player's actions, stores the responses, and reports changes.
-/// Does not parse the boards.
 class MatchManager : public platform::Object {
 public:
     explicit MatchManager(SocialManager& social);
@@ -71,8 +69,8 @@ public:
     void ProcessMatchUpdated(const std::string& matchId);
     /// Stores the match. Does nothing if the known state of the match is newer.
     void CacheMatch(Match match);
-    /// Replaces the known state of a match and updates the screens. Used to show the effect of an action before the
-    /// service has confirmed it. If the action fails, call this again with the previous state.
+    /// Shows the effect of an action before the service has confirmed it. If the action fails, call this again with the
+    /// previous state.
     void ShowMatch(Match match);
     /// Records that the player has started this board, so that the next matches use other boards.
     void AddRecentLevel(std::string levelId) {

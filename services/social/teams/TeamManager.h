@@ -81,9 +81,7 @@ public:
 
 private:
     platform::Task<ServiceResponse> Post(const char* action, json::object members);
-    /// Sends a change of the team, and updates the team from the response. If the request fails, loads the team again.
-    /// If there was no response, the service may still have made the change. `hasHappened` then checks whether the
-    /// loaded team contains it. If so, the change counts as successful.
+    /// If the response is lost, `hasHappened` checks whether the loaded team contains the change.
     platform::Task<int> PostChange(const char* action, json::object members, std::function<bool()> hasHappened);
     platform::Task<Summaries> FetchSummaries(const char* action, json::object members, const char* list);
     platform::Task<bool> Refresh();
