@@ -111,8 +111,6 @@ void PostAchievements(ServiceContext& context, std::vector<Member>& bots, TimeRa
         }
 }
 
-/// Posts greetings in teams that have bots. Two bots welcome each new human member within eleven minutes. Most new bots
-/// say hello if the team already has a human member.
 void PostGreetings(ServiceContext& context, const std::vector<Member>& bots, TimeRange timeRange) {
     constexpr Int maxDelay = 10 * minute;
     for (const Member& newcomer :
@@ -136,7 +134,7 @@ void PostGreetings(ServiceContext& context, const std::vector<Member>& bots, Tim
                 PostMessage(context, *greeter, sentAt, std::move(*text));
         }
     }
-    // Numbers the bots of each team. The number selects the words of a bot's greeting, so that the greetings differ.
+    // Numbers the bots of each team, so that their greetings differ.
     std::map<Id, std::size_t> helloCounts;
     for (const Member& newcomer : bots) {
         const std::size_t number = ++helloCounts[newcomer.team];

@@ -204,8 +204,7 @@ TEST_F(CommunityServiceTest, AdminActionsEndTheSeasonAndChangeTheLeague) {
     EXPECT_EQ(down.at("Player").at("CurrentLeague"), "Beginner1");
 }
 
-/// Only a trial service allows these actions. With them, players could give themselves points, read others' spending or
-/// sign in as another player.
+/// With these actions, players could give themselves points or sign in as another player.
 TEST_F(CommunityServiceTest, DeveloperActionsRequireATrial) {
     const json::object spent{{"q", {{"LeaderboardName", "ltv"}, {"QueryType", "QueryTop"}}}};
     const std::pair<const char*, json::object> cases[] = {

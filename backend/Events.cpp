@@ -12,8 +12,7 @@ namespace {
 /// Each run of an event has the id `event * idsPerEvent + run`.
 constexpr Int idsPerEvent = 100'000;
 constexpr Int maxPoints = 100'000, shownAfterEnd = day / 2;
-/// How long before its start a run of an event is sent to clients. Clients load the list of runs only when they start,
-/// and may then stay open for a week.
+/// How long before its start a run of an event is sent to clients, which load the list of runs only when they start.
 constexpr Int shownBeforeStart = 7 * day;
 /// How long after its end an event is still sent to players who have already claimed all its prizes. The device that
 /// claimed them may be lost before it has uploaded its save. The player can then claim the prizes again on another
@@ -191,8 +190,7 @@ ChangeResult AddScore(const Call& call) {
     if (*rank >= 0) // the final rank was set too early, because the clock was wrong
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
-    // If the client repeats the request, it sends the same token, and the points are not added again. A player sends
-    // hundreds of these tokens a day, so they are kept for a shorter time than other tokens.
+    // Adds the points only once if the client repeats the request.
     if (RecordOnce(call, call.Text("AdToken"), settledKeepTime))
         StandingsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, amount, call.Now());
     return event->id;
@@ -249,8 +247,7 @@ ChangeResult AddTestRivals(const Call& call) {
 Answer AnswerLeaderboard(const Call& call, Id) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     if (!event) return Refuse(Refusal::Unknown);
-    // The response includes the event's configuration, because the event's dates may have changed since the client
-    // loaded them.
+    // The event's dates may have changed since the client loaded them.
     json::object answer{{"UpdatedLeaderboard", DescribeLeaderboard(call, *event)},
                         {"FullConfiguration", DescribeEvent(*event)}};
     if (auto teams = DescribeTeamLeaderboard(call, *event)) answer["UpdatedTeamLeaderboard"] = std::move(*teams);

@@ -1,5 +1,4 @@
-// Gives boards to clients that request them from the service, instead of using the boards that are packed with the
-// game.
+// Gives boards to clients that request them from the service.
 #include "backend/LevelCreation.h"
 
 #include "backend/Community.h"

@@ -4,8 +4,7 @@
 
 namespace backend {
 
-/// A leaderboard. The player with the highest score comes first. Of players with equal scores, the one who reached the
-/// score first comes first.
+/// A leaderboard. Of players with equal scores, the one who reached the score first comes first.
 class Standings {
 public:
     struct Entry {

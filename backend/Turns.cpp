@@ -77,8 +77,7 @@ bool StartMatch(const Call& call, MatchRecord& match) {
          {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
         if (std::string text = call.Text(nameInRequest, maxOptionLength); !text.empty()) *storedText = std::move(text);
     if (std::string meta = call.Text("GameMeta", maxChatText); !meta.empty() && match.queue.empty())
-        // In a match from the matchmaking queue, "GameMeta" is part of the player's request. Matchmaking may still need
-        // it, so it is not replaced.
+        // Matchmaking may still need the "GameMeta" of a match from its queue.
         match.clientMembers["GameMeta"] = std::move(meta);
     AddRecentLevel(call, call.Text("LevelId"));
     if (match.IsLive()) NotifyOpponent(call, match); // the opponent may join at once

@@ -102,8 +102,7 @@ std::optional<ClueDatabase> QuibbletLevelTemplateManager::OpenDatabase(bool isTh
     const auto file = isThemed ? ThemedDatabaseFile() : DatabaseFile();
     const auto original = ReadAllText(packed / fmt::format("{}HintDatabase.txt", kind));
     const std::uintmax_t lastRecord = offsets->Offsets.back();
-    // Replaces the copy if it differs from the packed file. The copy may be damaged, or come from a build with other
-    // clues. Its records would then not begin where the index says.
+    // Replaces a copy that differs from the packed file, because its records may not begin where the index says.
     if (original && original->size() > lastRecord && ReadAllText(file) != original)
         if (const auto copied = WriteAllText(file, *original); !copied) {
             managerLog.Error("Failed to copy the {}database file: {}", themed, copied.error());

@@ -22,8 +22,7 @@ using platform::Task;
 
 namespace {
 
-/// Moves a save to another account. Data that belongs to the account is taken from the account's previous save,
-/// `previousSave`, which may be null.
+/// Moves a save to another account, whose previous save may be null.
 void MoveToAccount(std::int64_t account, Player& save, const Player* previousSave) {
     game::ReplacePlayerId(save, save.id(), account);
     // An invitation link belongs to the account that created it. So the link in `save` is replaced by the link of the
@@ -109,10 +108,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         remote = fetched.State;
     }
 
-    // Decides which save to load: `remote`, the one in the cloud, or `local`, the one on this device. The local save is
-    // loaded if the cloud still has the save that this device last loaded or uploaded, because the local save continues
-    // that one. A local save from an older version of the game is loaded if it is newer than the save in the cloud. In
-    // all other cases, Choose compares the two. If the save in the cloud cannot be read, the local one is loaded.
+    // Loads the local save if the cloud still has the save that this device last loaded or uploaded.
     std::optional<Player> player;
     if (remote && !remote->has_last_modified()) logger.Warn("Remote save state had empty last modified version");
     const auto savedFingerprints = local && local->isCurrent ? ReadFingerprints() : std::nullopt;
@@ -284,8 +280,7 @@ Task<void> PlayerSaves::UploadLastSave() {
     const Fingerprint sentFingerprint = lastFingerprint;
     sentBytes = json.size() + binary.size();
     const platform::Seconds saveTime = platform::MainLoop::Get().RealTime();
-    // Records the save as possibly uploaded before the upload begins. If the response gets lost, the cloud may still
-    // have received the save, and this device must then recognise it.
+    // If the response gets lost, the cloud may still have received the save.
     fingerprints.possible.push_back(sentFingerprint);
     sentProgress = sentFingerprint.progress;
     WriteFingerprints();

@@ -3,8 +3,7 @@
 #include "content/EntityTemplateProvider.h"
 #include "content/KnownETs.h"
 
-/// Looks up content records (entity templates) in the current player's content, or in the global content before a
-/// player is loaded. Functions that have a LivePlayer use `player.Templates()` instead.
+/// Functions that have a LivePlayer use `player.Templates()` instead.
 namespace game::ET {
 
 const EntityTemplate* Get(int etid);

@@ -28,8 +28,7 @@ namespace client {
 
 /// Checks whether optional features are available to the current player now.
 namespace Feature {
-/// Whether the feature may be shown and used. The first call that returns true also records in the player's record when
-/// the feature was unlocked.
+/// Whether the feature may be shown and used.
 bool IsUnlocked(int featureEtid);
 /// Whether the feature may be shown. It may still be locked.
 bool IsVisible(int featureEtid);
@@ -37,8 +36,7 @@ bool IsVisible(int featureEtid);
 void MarkOpened(int featureEtid);
 } // namespace Feature
 
-/// Checks whether features are unlocked. Only knows the features that the content contained when the game started. All
-/// others count as locked.
+/// Features that the content did not contain when the game started count as locked.
 class FeatureManager {
 public:
     void Init(const game::LivePlayer& player);

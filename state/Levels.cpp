@@ -16,8 +16,7 @@ namespace {
 
 constexpr int MaxGrantsBeforeFlatten = 3;
 
-/// The level tracks whose feature was unlocked at some time in this session. They keep counting experience even if the
-/// feature is locked again.
+/// Once unlocked, a level track keeps counting experience until the session ends.
 struct LevelTracks {
     explicit LevelTracks(LivePlayer& player) : player(player) {}
 
@@ -44,8 +43,7 @@ const LevelComponent& LevelsOf(const LivePlayer& player, int trackEtid) {
     return levels ? *levels : LevelComponent::default_instance();
 }
 
-/// Returns the threshold of the next level. Returns null if `level` is the last one, or beyond it, which is possible in
-/// a record saved by another version.
+/// Returns null if `level` is the last one or beyond it.
 const LevelThreshold* FindNextLevel(const LevelComponent& track, int level) {
     return level >= 0 && level < track.levels_size() - 1 ? &track.levels(level + 1) : nullptr;
 }

@@ -32,8 +32,7 @@ public:
         event.set_subject(std::move(subject));
     }
 
-    /// Returns a helper object of a feature for this player, such as RandomManager. It is created on first use and
-    /// never saved. Its constructor gets this LivePlayer, which outlives the helper.
+    /// Returns a helper object for this player, which is created on first use and never saved.
     template <class Helper> Helper& Get() {
         auto& helper = helpers[typeid(Helper)];
         if (!helper) helper = std::make_shared<Helper>(*this);

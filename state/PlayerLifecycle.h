@@ -10,8 +10,7 @@ Player CreatePlayer(Time now, std::int64_t userId);
 /// Adapts a new or loaded record to this version of the game. Runs once per LivePlayer, before any command.
 void InitPlayer(LivePlayer& player);
 
-/// Starts a session: runs once at each start of the game, after the player is loaded. Changes the player's record
-/// outside a command; the next save includes the changes.
+/// Call this once at each start of the game, after the player is loaded.
 void BeginSession(LivePlayer& player, Time now);
 /// The time from the start of the previous session to the start of this one; zero in the first session. Each restart of
 /// the game begins a new session.

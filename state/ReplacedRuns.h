@@ -9,8 +9,7 @@ namespace game {
 // backup. The rewards of the old state are paid before the backup. The old state records this, so they are not paid
 // twice.
 
-/// Backs up a state. Keeps the latest two backups of each feature, whatever their dates are, since a clock may be wrong
-/// by years.
+/// Keeps the latest two backups of each feature.
 void BackUpRun(Player& player, std::string_view feature, std::int64_t run, const google::protobuf::Message& state,
                Time now);
 /// Copies a backup to `state` and deletes the backup. Returns false if there is none.

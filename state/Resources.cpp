@@ -101,7 +101,7 @@ int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const
             (*player.record.mutable_collectible_timestamps())[etid] = int(ToUnixTime(now));
         OnResourceAdded(player, etid, change, now);
     }
-    // Regeneration starts when the player spends from a full amount. Later spending does not restart it.
+    // Later spending does not restart the regeneration.
     if (change < 0 && HasTag(player, etid, RegeneratingResource) &&
         oldValue >= GetRegeneratingResourceMaxValue(player, etid))
         (*player.record.mutable_regenerating_resource_state())[etid] =

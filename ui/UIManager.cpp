@@ -69,8 +69,7 @@ static Node& SystemDialogs(Node& canvas) {
 
 bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
     Stats::Count(StatsAction::popup_opened, {{StatsProp::name, parameters->AssetName}});
-    // A dialog that opens above a system dialog has to be a system dialog too. Otherwise the open system dialog would
-    // hide it.
+    // Otherwise the open system dialog would hide the new one.
     const BaseDialog* topmost = layers->Topmost();
     parameters->IsSystemDialog |= topmost && topmost->BaseParameters().IsSystemDialog;
     const int layer = parameters->DialogLayer = layers->GetNextEmptyLayerOnTop();
@@ -84,8 +83,7 @@ bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
         return false;
     }
     layers->SetDialog(layer, *dialog);
-    // If the dialog's Show function throws, the dialog stays open. So the player can still close it, and the caller
-    // gets an answer.
+    // If the dialog's Show function throws, the player can still close the dialog.
     platform::MainLoop::Get().RunGuarded("showing a dialog", [&] { dialog->PrepareShow(std::move(parameters)); });
 
     game::PopupOpenedViewEvent opened;

@@ -47,8 +47,7 @@ std::expected<AdSettings, std::string> LoadSettings() {
     return AdSettings::Parse(*installedConfiguration, platformName);
 }
 
-/// Returns the ad units that the network prepares when it starts. The remote configuration names them. If the list is
-/// empty, the network prepares all ad units.
+/// Returns the ad units that the network prepares when it starts; empty for all.
 std::vector<std::string> GetUnitsToPrepare() {
     const auto& remote = ServiceLocator::RemoteConfiguration;
     std::vector<std::string> units;
@@ -182,12 +181,7 @@ bool AdMediationManager::IsRewardedVideoAvailable() const {
            (MayInterstitialReplaceVideo() && interstitials->FindReady());
 }
 
-/// Returns the interstitial to show instead of a rewarded video; null to show the video. The first rule that applies
-/// decides:
-/// 1. In an experiment, an interstitial is shown if no video is ready or if its CPM is higher than the video's.
-/// 2. A high-CPM video is shown.
-/// 3. A high-CPM interstitial is shown.
-/// 4. During a player's first few videos, any interstitial may replace the video.
+/// Returns the interstitial to show instead of a rewarded video; null to show the video.
 const AdPlacement* AdMediationManager::ChooseInterstitialForVideo() const {
     const AdPlacement *video = videos->FindReady(), *best = interstitials->FindReady();
     if (best && GetExperimentVariant(ExperimentNames::OptimizeVideoAdsCpm01) > 0 &&

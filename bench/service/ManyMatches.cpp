@@ -144,8 +144,7 @@ void MeasureYearOfMatches(Process& service) {
         for (const ServiceClient& player : connected) sockets.emplace_back(service.address, player.playerToken);
         MeasureClientStarts(service, connected, 20s);
     };
-    // Players see only the matches of the last nine days. Measures first with these matches, then with a year of older
-    // ones, which must not make the service slower.
+    // Players see only the matches of the last nine days.
     constexpr Int visibleDays = 9;
     measure("no matches");
     service.Kill();

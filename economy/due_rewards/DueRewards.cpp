@@ -48,7 +48,7 @@ Task<bool> ShowSingleReward(GrantedReward reward) {
     return ChestOpenedDialog::DisplayAsOverlay(std::move(reward.grants), false, std::move(reward.title), leagueBooster);
 }
 
-/// Shows the results of events that brought no reward. A single event opens its own dialog, which shows more.
+/// Shows the results of events that brought no reward.
 DetachedTask<bool> ShowEndedEvents(std::vector<DueReward> ended) {
     if (ended.size() == 1) co_return co_await ended[0].openOwnDialog();
     if (ended.empty()) co_return false;

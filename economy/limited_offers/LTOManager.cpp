@@ -36,8 +36,7 @@ void StartIfPossible(int ltoEtid) {
         WrapErrors(Enqueue(game::CreateStartLTOCommand(ltoEtid)));
 }
 
-/// Returns when offers may start automatically again after a purchase: on the next day, and at least 12 hours later. If
-/// they started earlier, players might see a better price for what they have just bought.
+/// If offers started earlier, players might see a better price for what they have just bought.
 platform::Time EndOfPurchaseCooldown(platform::Time purchase) {
     return std::max(platform::NextClockTime(purchase, 0h), purchase + 12h);
 }
@@ -82,8 +81,6 @@ void LTOManager::UpdateLTOs() {
     }
 }
 
-/// Starts the cooldown after a purchase, except for subscriptions, and records a purchase from a limited-time offer.
-/// The commands are saved together with the purchase itself.
 void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
     const game::LivePlayer& player = *GameState::Player;
     if (ET::Find<game::IAPComponent>(event.entity_template_id())->subscription_duration_days() == 0)

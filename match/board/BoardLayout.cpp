@@ -105,7 +105,7 @@ void BoardLayout::OnFrame() {
 void BoardLayout::FitToAvailableSpace() {
     if (tiles.empty()) return;
     availableSize = GameboardInner->Size();
-    // The board is as large as the screen allows. It has one more row above and one more column on the left, for clues.
+    // The clues need one more row above the board and one more column on its left.
     const float scale = Model().Match().IsMiniMatch() ? .8f : 1; // a mini match has few cells, which would be huge
     const float borderWidth = boardPadding + (HighStakesFrame->IsActive() ? stakesFrameWidth : 0);
     const Vec2 tileArea = availableSize * scale - Vec2{borderWidth, borderWidth} * 2;

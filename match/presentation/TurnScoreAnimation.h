@@ -15,8 +15,6 @@ public:
         platform::Ref<QuibbletsPlaceableLetter> letter;
         int slot;
     };
-    /// Shows the score of the player's own turn. First, wrong letters return to the tray. Then everything that earned
-    /// points is shown.
     platform::Task<void> DisplayPlayerTurnSequence(game::QuibbletTurn turn,
                                                    std::vector<platform::Ref<QuibbletsPlaceableLetter>> correctLetters,
                                                    std::vector<ReturnedLetter> wrongLetters);

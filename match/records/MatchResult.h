@@ -33,8 +33,7 @@ int BoostLeaguePoints(int points);
 bool IsDuelJourneyMatch(const Match& match);
 /// Returns the event id of the duel journey that the match belongs to; 0 if there is none.
 std::int64_t JourneyIdOf(const Match& match);
-/// Whether the match belongs to a game mode that is played offline, such as the themed daily puzzle or the duel
-/// journey. These modes record the end of their matches themselves.
+/// Whether the match belongs to a game mode that records the end of its matches itself.
 bool BelongsToMode(const Match& match);
 /// Returns the name under which interstitial ads are scheduled in the match's mode; empty if the mode has no schedule
 /// of its own.
@@ -47,8 +46,7 @@ std::string OpponentForAchievements(const Match& match, std::int64_t opponentId)
 /// Computes the result of a match that is over. Returns none if one of the players is missing from the state.
 std::optional<MatchResult> ResultOf(const Match& match, const game::QuibbletGameState& state);
 
-/// Records that the match is over, and reports the result to achievements. Does so only once for each match. Returns
-/// the result, in which the match's game mode may have changed the rewards.
+/// Records the end of a match only once, and returns the result with the final rewards.
 platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result);
 /// Records several results and runs `additionalCommands`, in one save.
 platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results,

@@ -98,7 +98,7 @@ game::StakesConclusion GameStakesManager::GetMatchConclusion(const Match& match,
     const bool hasPlayerDeposited = match.HasCurrentPlayerDepositedStakes(),
                hasOpponentDeposited = match.HasOpponentDepositedStakes(), won = match.HasWon();
     const auto conclude = [&](int payout, const char* disposition) {
-        // The service has received the buy-in, but this save has not paid it. So it is subtracted from the payout.
+        // This save has not paid the buy-in that the service has received.
         const int unpaid = hasPlayerDeposited && !hasPaid ? buyIn : 0;
         return game::StakesConclusion{std::max(0, payout - unpaid), won,
                                       won && hasPlayerDeposited && hasOpponentDeposited, disposition};
@@ -168,8 +168,7 @@ DetachedTask<bool> GameStakesManager::PayBuyIn(Match match) {
 DetachedTask<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
     if (!HasPaid(match) && !co_await PayBuyIn(match)) co_return std::nullopt;
     auto updatedMatch = co_await Deposit(std::move(match));
-    // The deposit may have failed because the match is over. Normally an update of the match starts the
-    // synchronization, but a match that is over gets no more updates. So starts it here.
+    // A match that is over gets no more updates, which would start the synchronization.
     if (!updatedMatch) WrapErrors(SynchronizeAllMatches());
     co_return updatedMatch;
 }

@@ -21,13 +21,12 @@ public:
     /// Returns those events from FindOpenEvents() that are running now.
     std::vector<EventInstance> GetActiveEvents() const;
 
-    /// Whether the event accepts the action. If the player has joined the event, the action must earn points.
-    /// Otherwise, it must be an action that makes the player join.
+    /// Whether the action earns points in the event or, if the player has not joined yet, makes the player join.
     bool CanLogAction(const EventInstance& event, const std::string& action, const Values& values) const;
     /// Adds the action to the player's score in each running event in which it counts. Returns false if there is no
     /// such event. The local score changes at once; the service is informed soon after.
     bool LogAction(const std::string& action, const Values& values, int amount);
-    /// Adds points to this event only, without checking whether an action earns them.
+    /// Call this every frame.
     void ForceRegisterAndScore(const EventInstance& event, int amount);
 
     platform::Task<void> OnSessionStart(bool isNewDay);

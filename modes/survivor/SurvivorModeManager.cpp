@@ -61,8 +61,7 @@ Task<void> SurvivorModeManager::OnSessionStart(bool) {
     if (!State().has_board_state() && State().round_index() == 0) co_return co_await CancelTournament();
     const int place = game::SurvivorPlace(State().players_remaining(), false);
     std::vector commands{game::CreateCloseSurvivorCommand()};
-    // The game was closed during a tournament, which ends it. The player receives the prize for the reached place on
-    // the home screen.
+    // The game was closed during a tournament, which ends it.
     if (const auto prize = game::SurvivorPrize(*GameState::Player, place); !prize.empty())
         commands.push_back(game::CreateAddPendingRewardCommand({prize.begin(), prize.end()}, "survivor_end",
                                                                game::KnownETs::FeatureSurvivorMode));

@@ -28,9 +28,7 @@ int GetDaysSince(Time start, Time end);
 /// Returns the current time in UTC-7, without daylight saving.
 Time GetPacificDate();
 
-/// Returns the start of the nearest day with this weekday. Searches forwards with a `dayOffset` of 1, and backwards
-/// with -1; a larger offset skips days. If `dayOffset` is 0 or negative, the day of `time` itself may be the result.
-/// Throws if the search would never end, because `dayOffset` is a multiple of 7.
+/// Searches forwards if `dayOffset` is 1, and backwards if it is -1.
 Time GetInstanceOfDayOfWeek(Time time, std::chrono::weekday day, int dayOffset);
 Time GetPreviousInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);

@@ -97,8 +97,7 @@ Rect UnionOf(const Rect& a, const Rect& b) {
     return {left, top, std::max(a.Right(), b.Right()) - left, std::max(a.Top(), b.Top()) - top};
 }
 
-/// Copies a picture and blurs it slightly: each pixel becomes the mean of itself and its neighbours to the right and
-/// below. This replaces the smoothing of SDL, which is not the same in all renderers.
+/// Blurs the copy slightly, because the smoothing of SDL is not the same in all renderers.
 void CopySmoothed(SDL_Renderer* renderer, SDL_Texture* from, const SDL_Rect& source, SDL_Texture* to) {
     SDL_SetRenderTarget(renderer, to);
     constexpr SDL_Point shifts[] = {{0, 0}, {1, 1}, {1, 0}, {0, 1}};

@@ -17,8 +17,7 @@ game::OpenGoals GetAchievementNotifications();
 /// touches.
 class AchievementsNotification : public platform::Component {
 public:
-    /// Shows the banner for up to `maxNotices` achievements, one after the other. Skips those in `excludedGoals`.
-    /// Returns false if no banner was shown, for example because another one is still visible.
+    /// Returns false if no banner was shown.
     static platform::Task<bool> Display(int maxNotices = 99, std::set<int> excludedGoals = {});
     static void Describe(platform::Description& d);
 

@@ -17,8 +17,7 @@ const RewardPassState& PassOf(const Player& player, std::int64_t eventId);
 /// Whether the player has bought the pass but has not received anything for it. When the season ends, such a pass is
 /// kept for the next season.
 bool IsPassUnused(const RewardPassState& pass);
-/// Whether a pass bought now is also valid for the next season. This is the case late in a season if the player has
-/// reached only few tiers. The pass would otherwise not be worth its price.
+/// Whether a pass bought now is also valid for the next season.
 bool IsNextSeasonIncluded(const LivePlayer& player, Time now);
 /// Whether the player already has a pass for the next season. For example, a pass that is bought between two seasons is
 /// valid for the next one, and a pass that is bought late in a season may include the next one.

@@ -15,8 +15,7 @@ namespace client {
 /// changes.
 class PlayerProfilePic : public platform::Component {
 public:
-    /// Shows the current player with the player's cosmetic frame or, without one, the frame of the player's league. If
-    /// `leagueOverride` is not empty, shows the frame of that league instead.
+    /// Shows the current player, with the frame of the league `leagueOverride` if it is not empty.
     platform::Task<void> InitAsMe(std::string leagueOverride = {});
     /// Shows another player. Without a profile, shows a practice bot if `isPracticeBot`, or else an unknown player.
     /// `customIcon` is the practice bot's picture: the name of an avatar, or a URL.

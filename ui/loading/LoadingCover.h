@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// Shows the loading screen as long as this object exists, so that an exception hides it too. Empty texts are replaced
-/// with default ones.
+/// Shows the loading screen as long as this object exists.
 class LoadingCover {
 public:
     explicit LoadingCover(const char* titleKey) : LoadingCover(Loc::alize(titleKey), {}) {}

@@ -29,9 +29,7 @@ public:
     virtual CarouselScrollerItem& GetItem(CarouselScroller& scroller, int index) = 0;
 };
 
-/// An endless row of cards. Markers in the layout define the positions where cards rest, with their size and opacity.
-/// While the row scrolls, each card moves from one marker to the next. After a drag, the row continues to move and
-/// stops with each card on a marker.
+/// An endless row of cards. At scroll position p, card p is on the second marker of the layout.
 ///
 /// The scroll position is measured in cards. At a whole number p, card p is on the second marker.
 class CarouselScroller : public platform::Component,

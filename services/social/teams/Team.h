@@ -77,8 +77,7 @@ std::string TeamNameWithoutSuffix(const std::string& name);
 /// Returns the value of the property "team_policy" for analytics.
 std::string NameOf(TeamJoinPolicy policy);
 
-/// How often a member may ask for one type of help (`Receiver`), and how often a member may give it (`Clicker`). The
-/// periods (`Freq`) are in seconds.
+/// Limits for asking for help (`Receiver`) and for giving it (`Clicker`). The periods (`Freq`) are in seconds.
 struct TeamRequestConfiguration {
     int ReceiverLimitCount = 0, ReceiverLimitFreq = 0, ClickerLimitCount = 0, ClickerLimitFreq = 0;
 };
