@@ -134,7 +134,7 @@ void PostGreetings(ServiceContext& context, const std::vector<Member>& bots, Tim
                 PostMessage(context, *greeter, sentAt, std::move(*text));
         }
     }
-    // Numbers the bots of each team, so that their greetings differ.
+    // Numbers the bots of each team. The number selects the words of a bot's greeting, so that the greetings differ.
     std::map<Id, std::size_t> helloCounts;
     for (const Member& newcomer : bots) {
         const std::size_t number = ++helloCounts[newcomer.team];

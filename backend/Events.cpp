@@ -14,12 +14,9 @@ constexpr Int idsPerEvent = 100'000;
 constexpr Int maxPoints = 100'000, shownAfterEnd = day / 2;
 /// How long before its start a run of an event is sent to clients, which load the list of runs only when they start.
 constexpr Int shownBeforeStart = 7 * day;
-/// How long after its end an event is still sent to players who have already claimed all its prizes. The device that
-/// claimed them may be lost before it has uploaded its save. The player can then claim the prizes again on another
-/// device.
+/// How long after its end an event is still sent to players who have already claimed all its prizes.
 constexpr Int shownToParticipants = 14 * day;
-/// How long after the end of an event players may still join it. Players who were offline during the event join it when
-/// they are online again.
+/// How long after the end of an event players may still join it.
 constexpr Int lateRegistrationPeriod = 3 * day;
 constexpr std::size_t minLeaderboardSize = 30;
 
@@ -50,9 +47,7 @@ std::optional<Event> FindEvent(const ServiceContext& context, Id id) {
     return run ? std::optional(Event(id / idsPerEvent, *run)) : std::nullopt;
 }
 
-/// Returns the event runs that clients should know. `kind` is "Events", or "LiveOps" for campaigns. For each event,
-/// these are the active run, the next one, and others that start within a week. A run stays in the list for half a day
-/// after its end, or longer if the event's file says so.
+/// `kind` is "Events", or "LiveOps" for campaigns.
 std::vector<Event> CurrentRuns(const ServiceContext& context, const std::string& kind) {
     std::vector<Event> events;
     const Int now = context.Now();
@@ -177,9 +172,7 @@ ChangeResult RegisterForEvent(const Call& call) {
     return event->id;
 }
 
-/// Adds points to the caller's score. Clients send points late if they were earned offline, so points are accepted even
-/// after the event's end. Once the player has claimed the prize, the final rank is fixed, and no more points are
-/// accepted.
+/// Accepts points after the event's end, since clients send them late if they were earned offline.
 ChangeResult AddScore(const Call& call) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     const Int amount = call.Number("Amount");
@@ -190,7 +183,6 @@ ChangeResult AddScore(const Call& call) {
     if (*rank >= 0) // the final rank was set too early, because the clock was wrong
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
-    // Adds the points only once if the client repeats the request.
     if (RecordOnce(call, call.Text("AdToken"), settledKeepTime))
         StandingsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, amount, call.Now());
     return event->id;

@@ -4,7 +4,6 @@
 
 namespace backend {
 
-/// Computer players in teams, so that no player is alone there.
 class TeamBots {
 public:
     TeamBots(ServiceContext& context, const Actions& actions) : context(context), actions(actions) {}

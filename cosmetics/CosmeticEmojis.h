@@ -8,7 +8,8 @@ namespace game {
 PlayerCommand CreateInitCosmeticEmojisCommand(const std::vector<int>& emojis);
 /// Creates a command that unequips an emoji. The player still owns it.
 PlayerCommand CreateRemoveCosmeticEmojiCommand(int emojiEtid);
-/// The command also gives the player both tile styles that the introduction offers.
+/// Creates a command that records that the player has seen the introduction of tile styles. Also gives the player both
+/// tile styles that the introduction offers.
 PlayerCommand CreateTileStyleIntroViewedCommand();
 void AddCosmeticEmojiCommands(CommandTable& commands);
 

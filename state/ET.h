@@ -3,7 +3,8 @@
 #include "content/EntityTemplateProvider.h"
 #include "content/KnownETs.h"
 
-/// Functions that have a LivePlayer use `player.Templates()` instead.
+/// Looks up content records (entity templates) in the current player's content, or in the global content before a
+/// player is loaded. Functions that have a LivePlayer use `player.Templates()` instead.
 namespace game::ET {
 
 const EntityTemplate* Get(int etid);

@@ -28,7 +28,8 @@ namespace client {
 
 /// Checks whether optional features are available to the current player now.
 namespace Feature {
-/// Whether the feature may be shown and used.
+/// Whether the feature may be shown and used. The first call that returns true also records in the player's record when
+/// the feature was unlocked.
 bool IsUnlocked(int featureEtid);
 /// Whether the feature may be shown. It may still be locked.
 bool IsVisible(int featureEtid);

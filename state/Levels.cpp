@@ -43,7 +43,8 @@ const LevelComponent& LevelsOf(const LivePlayer& player, int trackEtid) {
     return levels ? *levels : LevelComponent::default_instance();
 }
 
-/// Returns null if `level` is the last one or beyond it.
+/// Returns the threshold of the next level. Returns null if `level` is the last one, or beyond it, which is possible in
+/// a record saved by another version.
 const LevelThreshold* FindNextLevel(const LevelComponent& track, int level) {
     return level >= 0 && level < track.levels_size() - 1 ? &track.levels(level + 1) : nullptr;
 }

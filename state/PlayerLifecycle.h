@@ -20,11 +20,8 @@ inline TimeSpan TimeSinceLastSession{};
 constexpr const char* longAbsenceFlag = "long_absence_days";
 
 int SecondsSinceInstall(const Player& player, Time now);
-/// Returns the number of whole days since the installation. Uses the server's time, or the device's clock while the
-/// server's time is unknown.
 int DaysSinceInstall(const Player& player);
-/// Returns how long the player has played today. `deviceTime` must be the time of the device's clock, not the server's,
-/// because the start of the session was stored with the device's clock.
+/// `deviceTime` must be the time of the device's clock, not the server's.
 TimeSpan PlaytimeToday(const Player& player, Time deviceTime = platform::UtcClock::now());
 
 } // namespace game

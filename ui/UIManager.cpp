@@ -83,7 +83,8 @@ bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
         return false;
     }
     layers->SetDialog(layer, *dialog);
-    // If the dialog's Show function throws, the player can still close the dialog.
+    // If the dialog's Show function throws, the dialog stays open. So the player can still close it, and the caller
+    // gets an answer.
     platform::MainLoop::Get().RunGuarded("showing a dialog", [&] { dialog->PrepareShow(std::move(parameters)); });
 
     game::PopupOpenedViewEvent opened;
@@ -172,8 +173,7 @@ void UIManager::OnEscapePressed() {
 }
 
 Task<void> UIManager::BeginPromptQuit() {
-    // During start-up, there is no scene yet, and few texts are loaded. The question is then a system dialog, since
-    // other dialogs are hidden behind the loading screen.
+    // During start-up, only system dialogs are visible in front of the loading screen.
     const bool hasTexts = Loc::HasKey(game::General, "quit_prompt_header");
     const bool quit = co_await ConfirmDialog::Display(
         ConfirmDisposition::Warning,

@@ -40,8 +40,7 @@ struct AdSettings {
     /// For developers: simulates that there are no ads, or no high-CPM ones.
     bool TestNoAdFill = false, TestNoHighCpmAdFill = false;
 
-    /// Returns the settings for `platform`, which is "Android" or "iOS". Returns an error if the settings for either
-    /// platform are invalid.
+    /// `platform` is "Android" or "iOS".
     static std::expected<AdSettings, std::string> Parse(std::string_view json, std::string_view platform);
 
     /// Enables each placement that depends on an experiment, or disables it, for the current player.
@@ -54,9 +53,7 @@ struct AdSettings {
     const AdPlacement* FindByUnit(std::string_view unit) const;
     /// Returns the name of the ad unit for analytics; empty if the unit is unknown.
     std::string GetStatsName(std::string_view unit) const;
-    /// Adds the ad unit `overrideUnit` for the place in the game where ads of `unit` are shown. Normally, the first ad
-    /// unit of a place is used. So the new one comes first and replaces `unit`. If AdAdvisor has only recommended it
-    /// (`isAdvice`), it comes last, and `unit` stays the default.
+    /// Replaces `unit` with `overrideUnit`. If `isAdvice` is true, `unit` stays the default.
     void AddOverride(const std::string& unit, const std::string& overrideUnit, bool isAdvice = false);
 };
 

@@ -47,7 +47,8 @@ std::expected<AdSettings, std::string> LoadSettings() {
     return AdSettings::Parse(*installedConfiguration, platformName);
 }
 
-/// Returns the ad units that the network prepares when it starts; empty for all.
+/// Returns the ad units that the network prepares when it starts. The remote configuration names them. If the list is
+/// empty, the network prepares all ad units.
 std::vector<std::string> GetUnitsToPrepare() {
     const auto& remote = ServiceLocator::RemoteConfiguration;
     std::vector<std::string> units;

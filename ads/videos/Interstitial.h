@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Grants the reward and returns true only if the player saw an ad.
+/// Shows an interstitial. `context` names the transition between two screens, and `reason` tells why the ad is due.
+/// Returns whether the player saw an ad. The reward is granted only in that case.
 platform::DetachedTask<bool> ShowInterstitialAd(std::string context, std::string reason,
                                                 std::vector<game::PlayerCommand> reward = {});
 

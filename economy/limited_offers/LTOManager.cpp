@@ -43,8 +43,7 @@ platform::Time EndOfPurchaseCooldown(platform::Time purchase) {
 bool IsPurchaseCooldownActive() {
     const platform::Time now = GameTime::Now();
     const auto end = game::TryGetTimerDateTime(*GameState::Player, purchaseCooldownTimer);
-    // Ignores an end that is later than the end of a cooldown that would begin now. It was saved while the clock was
-    // wrong.
+    // Ignores an end that was saved while the clock was wrong.
     return end && now < *end && *end <= EndOfPurchaseCooldown(now);
 }
 

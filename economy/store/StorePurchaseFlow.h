@@ -5,8 +5,7 @@
 
 namespace client {
 
-// Purchases with real money. A purchase either fails completely, or grants everything exactly once. If it is
-// interrupted, it is completed at the next start.
+// Purchases with real money. An interrupted purchase is completed at the next start.
 
 struct PurchaseResult {
     bool IsBought = false;

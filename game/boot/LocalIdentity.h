@@ -23,8 +23,7 @@ std::int64_t FindLocalPlayer();
 bool HasSave(std::int64_t player);
 /// Returns the player for offline play: the result of FindLocalPlayer, or a new player if that is 0.
 std::int64_t GetOrCreateLocalPlayer();
-/// Stores the id of the current player before the account changes, so that MoveGameToAccount can move the player's save
-/// to the new account.
+/// Call this before the account changes, so that MoveGameToAccount can find the player's save.
 void SaveFormerPlayerId();
 /// Records whether the service has lost the account and created a new one. The home screen then tells the player.
 void RecordLostAccount(bool isLost);
@@ -36,8 +35,7 @@ std::expected<void, std::string> MoveGameToAccount(std::int64_t account, const s
 void DeleteGameOfAccount();
 /// Deletes the identity on this device, so that the next start creates a new player.
 void ForgetLocalIdentity();
-/// Signs out. If a guest played on this device before the sign-in, the next start continues the guest's game. Otherwise
-/// it creates a new player.
+/// If a guest played on this device before the sign-in, the next start continues the guest's game.
 void SignOut();
 
 } // namespace client

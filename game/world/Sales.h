@@ -12,9 +12,7 @@
 
 namespace client {
 
-/// Checks the purchases of the main player (Robin) in the test World. The player's record must contain every product
-/// that the store has sold, with the contents that the game has shown. Reads the log of the simulated store, which
-/// survives a kill of the game.
+/// Checks the purchases of the main player (Robin) in the test World.
 class Sales {
 public:
     /// Call this each time the player switches to a device. Drops purchases that were started there but never paid.

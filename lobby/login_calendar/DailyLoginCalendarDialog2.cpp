@@ -42,7 +42,6 @@ bool IsUnlockedOn(int day, int etid) {
                : !game::WasFeatureUnlockedBeforeToday(player, etid, GameTime::Now());
 }
 
-/// `onlyNewOnes` leaves out features that the player had before.
 std::vector<const game::FeatureComponent*> FeaturesUnlockedOn(int day, bool onlyNewOnes) {
     const auto& features = ServiceLocator::FtueUnlockingFeaturesManager->GetFeatureComponentsDaysUnlockDictionary();
     std::vector<const game::FeatureComponent*> unlocked;

@@ -7,7 +7,8 @@
 
 namespace client {
 
-/// A page of MOTDDialog, which shows one message.
+/// A page of MOTDDialog, which shows one message. The dialog's layout has a template for each MOTDTemplateType, and
+/// each template has only the parts that it needs.
 class MOTDLayoutTemplate : public platform::Component {
 public:
     static void Describe(platform::Description& d);

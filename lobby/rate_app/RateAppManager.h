@@ -11,7 +11,6 @@ void RegisterRateApp(Features& features);
 
 enum class RateAppResult { DidNotPrompt = 0, SoftSkip = 1, SoftAccept = 2 };
 
-/// Decides when to ask the player to rate the game.
 class RateAppManager : public platform::Object {
 public:
     /// A function that opens the game's own dialog, which asks for a rating before the app store does. Returns whether

@@ -68,8 +68,7 @@ void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
     SetTileThemes(state);
 }
 
-/// Returns the tile style of a player's letters. Returns null for the default style. If the local player has hidden the
-/// tile styles, returns null for all players.
+/// Returns null for the default style.
 static const game::AssetRef* FindTileStyle(std::int64_t playerId) {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     return cosmetics && !CosmeticsManager::IsPlacedTileStyleHidden() ? cosmetics->GetCosmeticForPlayer(playerId)
@@ -105,7 +104,7 @@ void BoardLayout::OnFrame() {
 void BoardLayout::FitToAvailableSpace() {
     if (tiles.empty()) return;
     availableSize = GameboardInner->Size();
-    // The clues need one more row above the board and one more column on its left.
+    // The board is as large as the screen allows. It has one more row above and one more column on the left, for clues.
     const float scale = Model().Match().IsMiniMatch() ? .8f : 1; // a mini match has few cells, which would be huge
     const float borderWidth = boardPadding + (HighStakesFrame->IsActive() ? stakesFrameWidth : 0);
     const Vec2 tileArea = availableSize * scale - Vec2{borderWidth, borderWidth} * 2;

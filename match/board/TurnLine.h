@@ -41,8 +41,7 @@ private:
     platform::Colour myPill, theirPill, myText, theirText;
     std::vector<game::TurnReason> shownReasons;
     int sum = 0;
-    /// End time of the turn that was shown last, and its number of wrong letters. A stored turn does not contain this
-    /// number, so it is kept here in case the turn is shown again.
+    /// End time of the turn that was shown last, and its number of wrong letters.
     std::pair<platform::Time, int> wrongLettersOfTurn;
 };
 

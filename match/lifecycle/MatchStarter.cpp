@@ -142,8 +142,7 @@ MatchStarter::Result MatchStarter::TryToBegin(std::int64_t opponentId, MatchRequ
     }
     const bool isDuel = !opponentId && (options.format == "Duel" || options.format == "FastBots");
     const Match& found = *response.NewMatch;
-    // Checks whether the match that was found can still begin. If the response to an earlier request was lost, the
-    // player may have found this match in the list, and played or conceded it.
+    // The player may already have found this match in the list, and played or conceded it.
     const bool isOpponentFirst = (isRematch || isDuel) && !found.IsMyTurn(); // the opponent begins
     const bool isPlayed = found.TurnCount > 1 || (!isDuel && !isOpponentFirst && !found.IsMyTurn());
     // Both players asked for the match at the same time, and the opponent's device is still creating the board.

@@ -154,7 +154,6 @@ static DetachedTask<std::optional<StartedMatchResult>> DealBoard(Match match) {
     co_return std::nullopt;
 }
 
-/// Returns whether the match can begin.
 static platform::Task<bool> EnsureBuyInIsPaid(Match match) {
     if (!GameStakesManager::HasPaid(match)) co_return co_await StakesBuyinPrompt::Display(match);
     if (co_await ServiceLocator::GameStakes->DoBuyIn(match)) co_return true;

@@ -7,8 +7,6 @@ namespace client {
 
 class QuibbletsPlaceableLetter;
 
-/// Shows the score of a finished turn, item by item: the cells that count are lifted above the darkened board, and
-/// their points fly to the score. The match does not change. A tap speeds up the animation.
 class TurnScoreAnimation : public BoardPart {
 public:
     struct ReturnedLetter {

@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// Returns the player's outcome. A player who concedes has lost, regardless of the scores. A cancelled match counts as
-/// lost.
+/// A player who concedes has lost, regardless of the scores.
 MatchEnding GetMatchOutcome(const Match& match, const game::QuibbletGamePlayer& me,
                             const game::QuibbletGamePlayer& opponent);
 /// Returns the opponent's outcome, which is normally the opposite of the player's. Only a cancelled match counts as
@@ -15,16 +14,10 @@ MatchEnding GetOpponentMatchOutcome(MatchEnding playerOutcome, const Match& matc
 
 // --- Rewards of a match. These functions compute the rewards, but do not grant them.
 
-/// Returns the coins that the player gets for a match. Each match of the first duel journey pays 5 coins. Apart from
-/// that, only victories in online matches pay, but not in duels. Returns 0 once the daily limit is reached. The amount
-/// is random until it is stored in the player's record.
+/// The amount is random until it is stored in the player's record.
 int GetCoinsReward(const Match& match, const game::QuibbletGameState& state, MatchEnding outcome);
-/// Returns the crowns that the player gets for a match. Returns 0 for practice matches, if the player conceded, and for
-/// players without the crowns chest.
 int GetCrownsReward(const Match& match, MatchEnding outcome);
-/// Returns the gems that the player gets from a match that was played for gems: the prize after a victory, the buy-in
-/// after a draw, and nothing after a defeat. If the opponent never paid, a victory only returns the buy-in. Returns 0
-/// for all other matches.
+/// If the opponent never paid, a victory only returns the buy-in.
 int GetGemsReward(const Match& match, MatchEnding outcome);
 int GetLeaguePointsReward(const Match& match, MatchEnding outcome);
 /// Returns these league points, increased by the player's league booster if one is active.
@@ -52,8 +45,7 @@ platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result);
 platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results,
                                            std::vector<game::PlayerCommand> additionalCommands);
 
-/// Whether the match's result is not recorded yet. It is recorded as soon as the player sees it. Also true for matches
-/// that are still running.
+/// Also true for matches that are still running.
 bool IsResultUnopened(const Match& match);
 
 } // namespace client

@@ -7,8 +7,6 @@ namespace client {
 struct Features;
 void RegisterGameEvents(Features& features);
 
-/// Reports the player's actions to running events. The player joins an event automatically with the first action that
-/// counts in it.
 class GameEventManager : public platform::Object {
 public:
     /// Properties of an action that an event may check, such as the "length" of a word.
@@ -23,8 +21,7 @@ public:
 
     /// Whether the action earns points in the event or, if the player has not joined yet, makes the player join.
     bool CanLogAction(const EventInstance& event, const std::string& action, const Values& values) const;
-    /// Adds the action to the player's score in each running event in which it counts. Returns false if there is no
-    /// such event. The local score changes at once; the service is informed soon after.
+    /// Returns false if the action counts in no running event.
     bool LogAction(const std::string& action, const Values& values, int amount);
     /// Call this every frame.
     void ForceRegisterAndScore(const EventInstance& event, int amount);

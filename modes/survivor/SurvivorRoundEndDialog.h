@@ -14,7 +14,8 @@ struct SurvivorRoundResult {
     int LetterPoints = 0, TaskPoints = 0; // points that the round earned for the ranking
 };
 
-/// Returns whether the next round was started.
+/// Shows which opponents the round has eliminated. The player can start the next round, pay coins to continue after a
+/// lost round, or leave. Returns whether the next round was started.
 class SurvivorRoundEndDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(SurvivorRoundResult round);

@@ -48,8 +48,6 @@ Task<void> ShowTourneyEnd(EventResult result) {
         co_await EventRewardsDialog::Display(std::move(result));
 }
 
-/// Describes the prize of an ended event for the dialog that lists all unclaimed rewards on the home screen. The event
-/// is a weekend tourney or another event with a ranking.
 DueReward MakeDueReward(const EventInstance& event) {
     return ToDueReward<EventResult>(
         {.event = event,

@@ -8,9 +8,7 @@
 
 namespace platform {
 
-/// Functions for days and dates. A local time is stored as the UTC time that shows the same date and time of day, so
-/// these functions accept local times as well. They can be called without `platform::`, because of argument-dependent
-/// lookup.
+/// A local time is stored as the UTC time that shows the same date and time of day.
 
 /// Seconds since 1970, with fraction.
 double ToUnixTime(Time time);
@@ -37,9 +35,7 @@ Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 std::chrono::seconds UtcOffset(Time time);
 /// Converts a UTC time to the device's local time.
 Time ToLocalTime(Time time);
-/// Converts a local time to UTC. When the clock is set back, some local times occur twice: returns the first
-/// occurrence. When the clock is set forward, some local times never occur: returns the time at which the clock shows
-/// one hour more than `local`.
+/// If a local time occurs twice because the clock is set back, returns the first occurrence.
 Time FromLocalTime(Time local);
 /// Returns the first time after `after` at which the device's clock shows this time of day.
 Time NextClockTime(Time after, TimeSpan sinceMidnight);

@@ -9,7 +9,8 @@ namespace platform {
 int LineNumberAt(std::string_view text, std::ptrdiff_t offset) {
     text = text.substr(0, size_t(std::clamp<std::ptrdiff_t>(offset, 0, std::ssize(text))));
     int line = 1;
-    // `find` is fast even in a debug build.
+    // Searches with `find`, which is fast even in a debug build. This matters because layouts need the line number of
+    // each component.
     for (size_t at = 0; (at = text.find('\n', at)) != text.npos; ++at) ++line;
     return line;
 }

@@ -10,9 +10,7 @@ namespace {
 constexpr int drawsBetweenSweeps = 120;
 constexpr float maxBlurStrength = 15;
 
-/// Converts premultiplied colours to normal ones, as SDL expects. Transparent pixels get the colour of the pixel before
-/// them. Faint pixels beside solid ones, as in a shadow, get the colour of the solid pixel. Otherwise scaled pictures
-/// would have a dark rim.
+/// Converts premultiplied colours to normal ones, as SDL expects.
 std::vector<std::uint32_t> Unpremultiplied(const Bitmap& bitmap) {
     std::vector<std::uint32_t> result(bitmap.Pixels().begin(), bitmap.Pixels().end());
     std::uint32_t lastColour = 0xffffff;
@@ -211,9 +209,7 @@ void Renderer::DrawQuads(std::span<const Quad> quads, const DrawList& list) {
 
 void Renderer::AddVertices(const Quad& quad, Vec2 origin, float scale) {
     const SDL_Color colour = ToSdl(quad.colour);
-    // The software renderer rounds coordinates down. Because of rounding errors, row 12 of a bitmap may have the
-    // coordinate 11.9999, and row 11 would be drawn. So texture coordinates get a small offset. The corners of the quad
-    // are rounded to whole pixels, so that no gap shows between neighbouring quads.
+    // The software renderer rounds coordinates down, so a rounding error would draw the wrong row of a bitmap.
     constexpr float texelFraction = .01f;
     const Vec2 textureOffset =
         quad.bitmap ? Vec2{texelFraction / quad.bitmap->Width(), texelFraction / quad.bitmap->Height()} : Vec2{};

@@ -6,7 +6,6 @@
 
 namespace platform {
 
-/// Shows a part of larger content, which the player can scroll.
 class ScrollView : public Component,
                    public DragStartHandler,
                    public DragHandler,

@@ -17,7 +17,8 @@ game::OpenGoals GetAchievementNotifications();
 /// touches.
 class AchievementsNotification : public platform::Component {
 public:
-    /// Returns false if no banner was shown.
+    /// Shows the banner for up to `maxNotices` achievements, one after the other. Skips those in `excludedGoals`.
+    /// Returns false if no banner was shown, for example because another one is still visible.
     static platform::Task<bool> Display(int maxNotices = 99, std::set<int> excludedGoals = {});
     static void Describe(platform::Description& d);
 

@@ -12,7 +12,7 @@ struct CheckPromoCommandResult {
     std::string Contents, Payload, PayloadSignature;
 };
 
-/// Promotion codes. Claim a code only after the player has received the reward.
+/// Promotion codes. A code is first looked up. It is claimed at the service after the player has received the reward.
 class PromoCodeManager : public platform::Object {
 public:
     explicit PromoCodeManager(ServiceCaller caller) : caller(std::move(caller)) {}

@@ -204,7 +204,7 @@ Task<IdentifyUserResult> UserAccountManager::IdentifyActive(std::int64_t gameId)
         didRecover = true;
     }
     AccountResult refreshed = co_await RefreshAccount(gameId);
-    // The service may revoke a session token before it expires.
+    // The service may revoke a session token before it expires, for example after a change of the password.
     if (!refreshed.Successful && IsTokenRefused(refreshed.ErrorCode) && !didRecover) {
         const AccountResult recovered = co_await RecoverUserAccount(gameId);
         if (!recovered.Successful) co_return makeFailure(ErrorOccurred, recovered.ErrorCode);

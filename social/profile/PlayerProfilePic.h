@@ -15,7 +15,8 @@ namespace client {
 /// changes.
 class PlayerProfilePic : public platform::Component {
 public:
-    /// Shows the current player, with the frame of the league `leagueOverride` if it is not empty.
+    /// Shows the current player with the player's cosmetic frame or, without one, the frame of the player's league. If
+    /// `leagueOverride` is not empty, shows the frame of that league instead.
     platform::Task<void> InitAsMe(std::string leagueOverride = {});
     /// Shows another player. Without a profile, shows a practice bot if `isPracticeBot`, or else an unknown player.
     /// `customIcon` is the practice bot's picture: the name of an avatar, or a URL.
@@ -72,7 +73,7 @@ platform::Node* LoadCosmeticFrame(int etid, platform::Node& parent);
 int GetNameStyle(const PlayerProfile& profile);
 /// Returns a text with the player's level and the number that distinguishes players with the same name.
 std::string DescribeSuffixAndLevel(const PlayerProfile& profile);
-/// Whether the player has a picture from another provider, such as a social network, that the game can show.
+/// Whether the player can use a picture from another service, such as a social network.
 bool HasProviderPicture();
 /// Returns the parts of a profile that determine which picture is shown.
 PlayerPicture ToPicture(PlayerProfile profile);

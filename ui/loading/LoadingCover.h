@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Shows the loading screen as long as this object exists.
+/// Shows the loading screen as long as this object exists, so that an exception hides it too. Empty texts are replaced
+/// with default ones.
 class LoadingCover {
 public:
     explicit LoadingCover(const char* titleKey) : LoadingCover(Loc::alize(titleKey), {}) {}

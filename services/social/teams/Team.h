@@ -27,8 +27,7 @@ struct TeamMemberRequest {
     static std::optional<TeamMemberRequest> Parse(const json::object& members);
 };
 
-/// Reads the help requests in `members`. This is either the JSON object of a team member, or a response of the service
-/// that contains the requests from the player's previous team.
+/// `members` is a team member, or a response with the requests from the player's previous team.
 std::vector<TeamMemberRequest> ReadOutstandingRequests(const json::object& members);
 
 struct TeamMember {
@@ -77,7 +76,8 @@ std::string TeamNameWithoutSuffix(const std::string& name);
 /// Returns the value of the property "team_policy" for analytics.
 std::string NameOf(TeamJoinPolicy policy);
 
-/// Limits for asking for help (`Receiver`) and for giving it (`Clicker`). The periods (`Freq`) are in seconds.
+/// How often a member may ask for one type of help (`Receiver`), and how often a member may give it (`Clicker`). The
+/// periods (`Freq`) are in seconds.
 struct TeamRequestConfiguration {
     int ReceiverLimitCount = 0, ReceiverLimitFreq = 0, ClickerLimitCount = 0, ClickerLimitFreq = 0;
 };
