@@ -16,7 +16,6 @@ constexpr Int maxPoints = 100'000, shownAfterEnd = day / 2;
 constexpr Int shownBeforeStart = 7 * day;
 /// How long after its end an event is still sent to players who have already claimed all its prizes.
 constexpr Int shownToParticipants = 14 * day;
-/// How long after the end of an event players may still join it.
 constexpr Int lateRegistrationPeriod = 3 * day;
 constexpr std::size_t minLeaderboardSize = 30;
 

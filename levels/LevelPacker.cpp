@@ -19,7 +19,6 @@ constexpr std::string_view themedExample = "crossword";
 
 constexpr std::string_view iconPrefix = "icon_";
 
-/// The folder of boards for new players.
 constexpr std::string_view firstBoards = "first";
 
 class Packer {

@@ -324,7 +324,7 @@ void PlayerSaves::WriteFingerprints() {
     };
     add(fingerprints.confirmed);
     std::ranges::for_each(fingerprints.possible, add);
-    // If the file is lost in a power failure, the next start compares the two saves themselves.
+    // If a power failure destroys the file, the next start compares the local save with the one in the cloud.
     if (const int error = platform::ReplaceFileQuickly(WithExtension(SaveFiles::cloud), text))
         logger.Error("Failed to write the fingerprints of the cloud saves: {}", std::strerror(error));
 }

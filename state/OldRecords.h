@@ -6,7 +6,7 @@ class Player;
 
 /// Describes how a list or map in the player's record is kept small.
 struct GrowingField {
-    /// The name of a field, such as "Player.wallet", or of a message, such as "Grant", for all its fields.
+    /// The name of a field, such as "Player.wallet", or of a message, such as "Grant".
     std::string_view name;
     const char* whyBounded;
     void (*trim)(Player&) = nullptr; ///< removes old entries; null if the field needs no trimming

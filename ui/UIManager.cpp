@@ -69,7 +69,7 @@ static Node& SystemDialogs(Node& canvas) {
 
 bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
     Stats::Count(StatsAction::popup_opened, {{StatsProp::name, parameters->AssetName}});
-    // Otherwise the open system dialog would hide the new one.
+    // A dialog above a system dialog has to be a system dialog too, or it would be hidden.
     const BaseDialog* topmost = layers->Topmost();
     parameters->IsSystemDialog |= topmost && topmost->BaseParameters().IsSystemDialog;
     const int layer = parameters->DialogLayer = layers->GetNextEmptyLayerOnTop();

@@ -44,7 +44,7 @@ std::vector<std::int32_t> SafeGetIntList(const json::object& dictionary, std::st
 std::vector<std::int64_t> SafeGetPidList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int64_t> defaultValue = {});
 
-/// If `mustParse` is true, an element of the wrong type makes the function return none.
+/// If `mustParse` is true, returns none if an element is neither a text nor null.
 std::optional<std::vector<std::string>> SafeGetStringList(const json::object& dictionary, std::string_view key,
                                                           std::optional<std::vector<std::string>> defaultValue,
                                                           bool mustParse);

@@ -9,7 +9,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Adds one match per player and day. The days are counted back from today, from `first` to `last`.
+/// The days from `first` to `last` are counted back from today.
 void AddDailyMatches(const std::filesystem::path& folder, std::span<const Account> players, Int first, Int last) {
     constexpr Int openDays = 2;
     const std::string board =

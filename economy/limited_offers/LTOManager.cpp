@@ -36,7 +36,7 @@ void StartIfPossible(int ltoEtid) {
         WrapErrors(Enqueue(game::CreateStartLTOCommand(ltoEtid)));
 }
 
-/// If offers started earlier, players might see a better price for what they have just bought.
+/// Returns when offers may start automatically again after a purchase.
 platform::Time EndOfPurchaseCooldown(platform::Time purchase) {
     return std::max(platform::NextClockTime(purchase, 0h), purchase + 12h);
 }

@@ -29,7 +29,6 @@ void SaveFormerPlayerId();
 void RecordLostAccount(bool isLost);
 /// Deletes the unreadable identity file, so that the next sign-in creates a new account.
 void ForgetDamagedAccount();
-/// Copies the former player's save to this account.
 std::expected<void, std::string> MoveGameToAccount(std::int64_t account, const std::string& applicationVersion);
 /// Deletes the account's save from this device. Called after the service has deleted the account.
 void DeleteGameOfAccount();

@@ -25,7 +25,7 @@ using Segment = DailyLoginCalendarSegment;
 
 namespace {
 
-/// Counted from 0; -1 if no gift was claimed and none can be claimed now.
+/// Returns the calendar's current day, counted from 0; -1 if no gift was claimed and none can be claimed.
 int FindToday() { return Calendar::GetClaimedDays() - (Calendar::ShouldPopCalendar() ? 0 : 1); }
 
 Segment::DayState StateOf(int day) {

@@ -23,12 +23,11 @@ public:
     bool CanLogAction(const EventInstance& event, const std::string& action, const Values& values) const;
     /// Returns false if the action counts in no running event.
     bool LogAction(const std::string& action, const Values& values, int amount);
-    /// Call this every frame.
+    /// Adds points to this event only, without checking whether an action earns them.
     void ForceRegisterAndScore(const EventInstance& event, int amount);
 
     platform::Task<void> OnSessionStart(bool isNewDay);
-    /// Runs every frame. Every 15 seconds, refreshes the player's places in rankings, the goals of new events and the
-    /// subscriptions to push topics.
+    /// Call this every frame.
     void Update();
 
 private:

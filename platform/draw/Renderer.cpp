@@ -10,7 +10,7 @@ namespace {
 constexpr int drawsBetweenSweeps = 120;
 constexpr float maxBlurStrength = 15;
 
-/// Converts premultiplied colours to normal ones, as SDL expects.
+/// Transparent pixels get the colour of the pixel before them, or scaled pictures would have a dark rim.
 std::vector<std::uint32_t> Unpremultiplied(const Bitmap& bitmap) {
     std::vector<std::uint32_t> result(bitmap.Pixels().begin(), bitmap.Pixels().end());
     std::uint32_t lastColour = 0xffffff;

@@ -67,7 +67,7 @@ DetachedTask<bool> PickAndUploadImage() {
     co_return true;
 }
 
-/// Empty until the player drops a file onto the window, and without a value while no dialog asks for one.
+/// No value while no dialog asks for a picture; empty until the player drops its file onto the window.
 static std::optional<std::string> droppedPicture;
 
 void SimulatePictureChooser() {

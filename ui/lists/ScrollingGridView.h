@@ -51,7 +51,6 @@ private:
 
     platform::Ref<GridCellItem> CanonicalItem;
     platform::Ref<platform::Text> Heading;
-    // Only the template row creates its cells. All other rows copy them.
     std::vector<platform::Ref<GridCellItem>> SpawnedItems;
 };
 

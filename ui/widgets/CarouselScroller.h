@@ -29,7 +29,7 @@ public:
     virtual CarouselScrollerItem& GetItem(CarouselScroller& scroller, int index) = 0;
 };
 
-/// An endless row of cards. At scroll position p, card p is on the second marker of the layout.
+/// An endless row of cards, which stop at the markers that the layout defines.
 ///
 /// The scroll position is measured in cards. At a whole number p, card p is on the second marker.
 class CarouselScroller : public platform::Component,
