@@ -60,8 +60,7 @@ Sampler Sampler::ByUser() {
     return sampler;
 }
 
-/// Computes a number from 0 to 100 from the user id. This number decides which events of the player are sent. Uses the
-/// last digits first, since they are evenly distributed among players.
+/// Computes a number from 0 to 100, which decides which events of this player are sent.
 void Sampler::SetUserId(std::int64_t id) {
     const std::int64_t positive = std::abs(id);
     std::string digits = std::to_string(positive / 100);

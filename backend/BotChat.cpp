@@ -111,8 +111,6 @@ void PostAchievements(ServiceContext& context, std::vector<Member>& bots, TimeRa
         }
 }
 
-/// Posts greetings in teams that have bots. Two bots welcome each new human member within eleven minutes. Most new bots
-/// say hello if the team already has a human member.
 void PostGreetings(ServiceContext& context, const std::vector<Member>& bots, TimeRange timeRange) {
     constexpr Int maxDelay = 10 * minute;
     for (const Member& newcomer :

@@ -304,8 +304,7 @@ TEST_F(CommunityServiceTest, EventRanksAreFixedAfterTheEnd) {
     EXPECT_EQ(goalOf(anna), 1) << "joining again does not repeat the reward";
 }
 
-/// Computer players take part in this event, and people must be able to beat them. People can win up to 125 points in
-/// each of ten tournaments, so no computer player may reach 1250 points.
+/// People can win up to 125 points in each of ten tournaments, so no computer player may reach 1250 points.
 TEST(BotScoresTest, BotScoresRiseUntilTheEndAndStayReachable) {
     const auto rules = ReadCommunity(platform::SourceFolder() / "data/community");
     const auto& eventRules = rules.at("Events").as_array();
@@ -395,8 +394,7 @@ TEST_F(CommunityServiceTest, LinkingAGuestTransfersFollowersAndTeam) {
 }
 
 TEST_F(CommunityServiceTest, TeamsEnforceJoinPolicyAndRoles) {
-    // Time is divided into periods of two minutes, and a player can become the leader of a team only once in each
-    // period. The test begins at the start of a period, so that its first requests are in the same one.
+    // A player can become the leader of a team only once in each period of two minutes.
     const Int start = 2 * minute - ServiceContext::DeviceNow() % (2 * minute);
     host.SetClockOffset(start);
     const auto create =

@@ -12,15 +12,10 @@ namespace {
 /// Each run of an event has the id `event * idsPerEvent + run`.
 constexpr Int idsPerEvent = 100'000;
 constexpr Int maxPoints = 100'000, shownAfterEnd = day / 2;
-/// How long before its start a run of an event is sent to clients. Clients load the list of runs only when they start,
-/// and may then stay open for a week.
+/// How long before its start a run of an event is sent to clients, which load the list of runs only when they start.
 constexpr Int shownBeforeStart = 7 * day;
-/// How long after its end an event is still sent to players who have already claimed all its prizes. The device that
-/// claimed them may be lost before it has uploaded its save. The player can then claim the prizes again on another
-/// device.
+/// How long after its end an event is still sent to players who have already claimed all its prizes.
 constexpr Int shownToParticipants = 14 * day;
-/// How long after the end of an event players may still join it. Players who were offline during the event join it when
-/// they are online again.
 constexpr Int lateRegistrationPeriod = 3 * day;
 constexpr std::size_t minLeaderboardSize = 30;
 
@@ -51,9 +46,7 @@ std::optional<Event> FindEvent(const ServiceContext& context, Id id) {
     return run ? std::optional(Event(id / idsPerEvent, *run)) : std::nullopt;
 }
 
-/// Returns the event runs that clients should know. `kind` is "Events", or "LiveOps" for campaigns. For each event,
-/// these are the active run, the next one, and others that start within a week. A run stays in the list for half a day
-/// after its end, or longer if the event's file says so.
+/// `kind` is "Events", or "LiveOps" for campaigns.
 std::vector<Event> CurrentRuns(const ServiceContext& context, const std::string& kind) {
     std::vector<Event> events;
     const Int now = context.Now();
@@ -178,9 +171,7 @@ ChangeResult RegisterForEvent(const Call& call) {
     return event->id;
 }
 
-/// Adds points to the caller's score. Clients send points late if they were earned offline, so points are accepted even
-/// after the event's end. Once the player has claimed the prize, the final rank is fixed, and no more points are
-/// accepted.
+/// Accepts points after the event's end, since clients send them late if they were earned offline.
 ChangeResult AddScore(const Call& call) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     const Int amount = call.Number("Amount");
@@ -191,8 +182,6 @@ ChangeResult AddScore(const Call& call) {
     if (*rank >= 0) // the final rank was set too early, because the clock was wrong
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
-    // If the client repeats the request, it sends the same token, and the points are not added again. A player sends
-    // hundreds of these tokens a day, so they are kept for a shorter time than other tokens.
     if (RecordOnce(call, call.Text("AdToken"), settledKeepTime))
         StandingsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, amount, call.Now());
     return event->id;
@@ -249,8 +238,7 @@ ChangeResult AddTestRivals(const Call& call) {
 Answer AnswerLeaderboard(const Call& call, Id) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     if (!event) return Refuse(Refusal::Unknown);
-    // The response includes the event's configuration, because the event's dates may have changed since the client
-    // loaded them.
+    // The event's dates may have changed since the client loaded them.
     json::object answer{{"UpdatedLeaderboard", DescribeLeaderboard(call, *event)},
                         {"FullConfiguration", DescribeEvent(*event)}};
     if (auto teams = DescribeTeamLeaderboard(call, *event)) answer["UpdatedTeamLeaderboard"] = std::move(*teams);

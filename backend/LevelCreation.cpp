@@ -10,9 +10,7 @@ namespace backend {
 
 namespace {
 
-/// Finds the file that lists the boards of a difficulty. For example, `easy.json` lists the boards of each theme, with
-/// their offsets in `easy.txt`. The client's text is only compared with the file names, and never becomes part of a
-/// path.
+/// Only compares the client's text with file names, so that it never becomes part of a path.
 std::optional<std::filesystem::path> FindBoardIndex(const Call& call, std::string difficulty) {
     std::ranges::transform(difficulty, difficulty.begin(), [](unsigned char c) { return std::tolower(c); });
     std::error_code error;
@@ -29,8 +27,7 @@ json::value ReadBoard(std::filesystem::path boardsFile, Int offset) {
     return json::parse(line);
 }
 
-/// Picks a random board of the requested theme that the players have not played recently. If they have played all of
-/// them recently, picks the one that was played longest ago.
+/// If the players have played all boards recently, picks the one that was played longest ago.
 Answer CreateLevel(const Call& call, Id) {
     const auto boardIndex = FindBoardIndex(call, call.Text("Difficulty"));
     if (!boardIndex) return Refuse(Refusal::Unknown);

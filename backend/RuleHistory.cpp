@@ -21,10 +21,7 @@ struct Schedule {
         repeat = std::max(repeat, Int(1)); // without a schedule, each second is a run, so changes apply at once
         length = std::max(length, Int(1));
     }
-    /// Returns the number of the first run to which new rules apply, if they are valid from the time `since`. Run 0
-    /// begins at `first`. Events have pauses between their runs. The new rules then apply to the first run that begins
-    /// at `since` or later. Seasons follow each other without a pause. The new rules then apply to the season that is
-    /// running at `since`. This season then begins at `since`, so it is shorter than others.
+    /// Returns the number of the first run to which new rules apply, if they are valid from the time `since`.
     Int FirstCycleFrom(Int since) const {
         return std::max(Int(0), (since - first + (hasPauses ? repeat - 1 : 0)) / repeat);
     }

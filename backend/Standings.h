@@ -29,8 +29,7 @@ private:
     std::string board;
 };
 
-/// How long, in seconds, a player's device may be offline without a loss. For this time the service keeps unclaimed
-/// prizes, and the tokens by which RecordOnce recognises repeated requests.
+/// How long, in seconds, a player's device may be offline without a loss.
 constexpr Int maxAbsence = 400 * 24 * 60 * 60;
 /// How long, in seconds, the service keeps data that is settled, such as an event whose prizes were all claimed.
 /// Clients do not ask for such data any longer than this.
@@ -38,8 +37,7 @@ constexpr Int settledKeepTime = 60 * 24 * 60 * 60;
 
 /// Returns the prize for a position; null if there is none.
 const json::value* FindPrize(const json::object& rewards, Int position);
-/// Records a token of the player, so that repeated requests count only once: clients send the same token again if they
-/// get no answer. Returns false if the token is already recorded. An empty token always counts as new.
+/// Returns false if the token is already recorded.
 bool RecordOnce(const Call& call, std::string_view token, Int keepTime = maxAbsence);
 
 void AddStandingsActions(Actions& actions);

@@ -4,8 +4,6 @@
 
 namespace backend {
 
-/// Computer players in teams, so that no player is alone there. They create teams, join teams, ask for help and help
-/// others, by the same rules as people. After down time, they catch up on what they have missed.
 class TeamBots {
 public:
     TeamBots(ServiceContext& context, const Actions& actions) : context(context), actions(actions) {}

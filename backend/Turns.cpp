@@ -32,8 +32,7 @@ void AddRecentLevel(const Call& call, const std::string& level) {
     call.Data().Run("UPDATE player SET recent_levels = ? WHERE id = ?", json::serialize(levels), call.caller.player);
 }
 
-/// Applies a request to a match. Returns false if the match is not in a state that allows the request. Then the match
-/// is not saved, and the client receives the stored one.
+/// Returns false if the match is not in a state that allows the request.
 using Step = bool (*)(const Call& call, MatchRecord& match);
 
 ChangeResult ChangeMatch(const Call& call, Step step) {
@@ -43,8 +42,7 @@ ChangeResult ChangeMatch(const Call& call, Step step) {
     return match->id;
 }
 
-/// Stores the board that the client has sent, if it has exactly `newTurns` more turns than the stored one. Otherwise
-/// returns false, because a delayed request could replace the board with an older one and so undo a turn.
+/// A delayed request must not replace the board with an older one, which would undo a turn.
 bool AcceptBoard(const Call& call, MatchRecord& match, Int newTurns) {
     std::string board = call.Text("SerializedGameState", Limits::MaxBoardBytes);
     const auto turns = CountTurns(board);
@@ -77,8 +75,7 @@ bool StartMatch(const Call& call, MatchRecord& match) {
          {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
         if (std::string text = call.Text(nameInRequest, maxOptionLength); !text.empty()) *storedText = std::move(text);
     if (std::string meta = call.Text("GameMeta", maxChatText); !meta.empty() && match.queue.empty())
-        // In a match from the matchmaking queue, "GameMeta" is part of the player's request. Matchmaking may still need
-        // it, so it is not replaced.
+        // Matchmaking may still need the "GameMeta" of a match from its queue.
         match.clientMembers["GameMeta"] = std::move(meta);
     AddRecentLevel(call, call.Text("LevelId"));
     if (match.IsLive()) NotifyOpponent(call, match); // the opponent may join at once
@@ -177,8 +174,7 @@ bool UpdateMatchState(const Call& call, MatchRecord& match) {
            AcceptBoard(call, match, 0);
 }
 
-/// Extends the deadline of a player who is making a turn. In a live match, the first such request of the invited player
-/// also accepts the challenge.
+/// In a live match, the first such request of the invited player also accepts the challenge.
 bool ExtendMatch(const Call& call, MatchRecord& match) {
     const bool hasAccepted = match.IsLive() && match.creator != call.caller.player && AcceptChallenge(call, match);
     if (match.IsComplete() || match.activePlayer != call.caller.player || match.expires == 0) return hasAccepted;
@@ -190,8 +186,7 @@ bool ExtendMatch(const Call& call, MatchRecord& match) {
     return true;
 }
 
-/// Whether the player has sent too many chat lines in the last seconds. Each line makes the opponent's client reload
-/// its matches.
+/// Each chat line makes the opponent's client reload its matches.
 bool ExceedsChatLimit(const Call& call, const MatchRecord& match, Id player) {
     constexpr Int maxLines = 10, rateWindow = 10;
     const json::value* lines = match.clientMembers.if_contains("ChatMessages");

@@ -18,9 +18,6 @@ public:
     static void Describe(platform::Description& d);
 
     platform::Ref<MainLoadingScreen> LoadingScreen;
-    /// `NewVersionPopup` appears if the player must update the game. `SessionPanicPopup` appears if the service has
-    /// ended the session, for example because the player continues on another device. `PanicPopup` shows all other
-    /// errors.
     platform::Ref<client::PanicPopup> PanicPopup, NewVersionPopup, SessionPanicPopup;
 
     void Begin();

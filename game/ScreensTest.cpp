@@ -137,8 +137,6 @@ protected:
         const ScreenView* page = scene ? scene->GetActiveScreenView() : nullptr;
         return page ? page->node : platform::Ref<platform::Node>();
     }
-    /// Returns the button that closes the window: one of the names below, or else the highest button with a cross or a
-    /// back arrow, or else the last button.
     platform::Node* FindExitButton(const platform::Node& window) const {
         for (const char* name : {"ConfirmDialog/GreenButton", "ConfirmDialog/RedButton",
                                  // Buttons below a finished match.

@@ -25,8 +25,7 @@ struct BoardSetup {
     std::string_view openingTray = {};
 };
 
-/// Turns a board into a new match. `state` must already contain its size, words and clues. The trays stay empty until
-/// the first turn, except for an opening tray and the opponent's tray in developer matches.
+/// `state` must already contain its size, words and clues.
 void SetUpBoard(QuibbletGameState& state, const BoardSetup& setup, client::Random& random);
 
 } // namespace game

@@ -19,8 +19,6 @@ constexpr std::string_view themedExample = "crossword";
 
 constexpr std::string_view iconPrefix = "icon_";
 
-/// The folder of boards for new players. These files also define the cells that are filled from the start, the letters
-/// of the first tray, and a "Locale" if the board is not in English.
 constexpr std::string_view firstBoards = "first";
 
 class Packer {
@@ -68,8 +66,7 @@ public:
                 serviceOffsets[board.theme].emplace_back(board.id, int(levels.size()));
                 levels += ToServiceJson(board, clues);
             }
-            // For the boards of the folder "themed/easy", the level service uses the name "EasyThemed". So their files
-            // are named "easythemed".
+            // The level service uses the name "EasyThemed" for the boards of the folder "themed/easy".
             const auto name = file.substr(file.find('/') + 1) + (file.contains('/') ? "themed" : "");
             WriteRecord(content / "LevelService" / (name + ".json"), serviceOffsets);
             WriteFile(content / "LevelService" / (name + ".txt"), levels);
@@ -234,8 +231,7 @@ private:
         return result;
     }
 
-    /// Returns the board as one line of JSON. Each time a word is used, it gets its next clue, so that players see
-    /// different clues for the same word.
+    /// Each time a word is used, it gets its next clue.
     std::string ToServiceJson(const CrosswordLevel& board, const std::vector<std::vector<int>>& allowedClues) {
         boost::json::array hints;
         bool hasGap = false;

@@ -102,8 +102,7 @@ std::optional<ClueDatabase> QuibbletLevelTemplateManager::OpenDatabase(bool isTh
     const auto file = isThemed ? ThemedDatabaseFile() : DatabaseFile();
     const auto original = ReadAllText(packed / fmt::format("{}HintDatabase.txt", kind));
     const std::uintmax_t lastRecord = offsets->Offsets.back();
-    // Replaces the copy if it differs from the packed file. The copy may be damaged, or come from a build with other
-    // clues. Its records would then not begin where the index says.
+    // Replaces a copy that differs from the packed file, because its records may not begin where the index says.
     if (original && original->size() > lastRecord && ReadAllText(file) != original)
         if (const auto copied = WriteAllText(file, *original); !copied) {
             managerLog.Error("Failed to copy the {}database file: {}", themed, copied.error());
@@ -202,8 +201,7 @@ void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
         hasGap |= IsMissingPieceHint(clue);
         state.mutable_hints(word)->set_hint(clue);
     };
-    // If two words share a clue cell, their clues must fit into half of it, so there are fewer to choose from. Their
-    // clues are chosen first.
+    // Words that share a clue cell come first, since they have fewer clues to choose from.
     for (const auto& spot : spots | std::views::filter(isShared))
         for (const int word : {spot.down, spot.across}) chooseText(word);
     for (const auto& spot : spots) {
@@ -322,8 +320,7 @@ std::vector<int> QuibbletLevelTemplateManager::OrderByFreshness(const LevelOffse
                                                                 std::optional<int> day) {
     std::unordered_map<std::string_view, int> recentRanks(recentLevels.size());
     for (const std::string& level : recentLevels) recentRanks.try_emplace(level, int(recentRanks.size()));
-    // Levels that were never played come first, beginning with those for `day`. The others follow, beginning with the
-    // one that was played longest ago.
+    // Levels that were never played come first, then the one that was played longest ago.
     const int count = int(levels.size());
     const int firstIndex = count == 0 ? 0 : day ? *day * boardsPerDay % count : random.Next(count);
     std::vector<int> order(count), sortRanks(count);

@@ -23,8 +23,7 @@ struct CurrencyShop {
     google::protobuf::RepeatedPtrField<game::CollectionEventShopItem> Offers;
     /// Returns the command that counts a watched video and grants its reward.
     std::function<game::PlayerCommand()> VideoCommand;
-    /// Shows a prize wheel, which replaces the video. Returns whether the player spun the wheel. Empty for a shop
-    /// without a wheel.
+    /// Shows a prize wheel, which replaces the video; empty for a shop without a wheel.
     std::function<platform::Task<bool>()> Wheel;
     /// Returns when the next video becomes available; nullopt if the player need not wait.
     std::function<std::optional<platform::Time>()> NextVideoAt;

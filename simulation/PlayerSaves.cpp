@@ -109,10 +109,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         remote = fetched.State;
     }
 
-    // Decides which save to load: `remote`, the one in the cloud, or `local`, the one on this device. The local save is
-    // loaded if the cloud still has the save that this device last loaded or uploaded, because the local save continues
-    // that one. A local save from an older version of the game is loaded if it is newer than the save in the cloud. In
-    // all other cases, Choose compares the two. If the save in the cloud cannot be read, the local one is loaded.
+    // Loads the local save if the cloud still has the save that this device last loaded or uploaded.
     std::optional<Player> player;
     if (remote && !remote->has_last_modified()) logger.Warn("Remote save state had empty last modified version");
     const auto savedFingerprints = local && local->isCurrent ? ReadFingerprints() : std::nullopt;
@@ -159,8 +156,7 @@ void PlayerSaves::PrepareForSave(Player& player) {
 }
 
 std::expected<void, std::string> PlayerSaves::Write(const Player& player, const std::filesystem::path& to) try {
-    // The JSON is only a fallback. It stays empty if a value, such as the year 10000, cannot be converted, since that
-    // must not prevent the save.
+    // The JSON is only a fallback, so a value that cannot be converted must not prevent the save.
     std::string json;
     if (const auto status = google::protobuf::util::MessageToJsonString(player, &json); !status.ok()) {
         logger.Error("Saving the player without JSON: {}", status.ToString());
@@ -204,8 +200,7 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::expect
     writing = result->isOnDisk.get_future();
     writeResult = {};
     platform::MainLoop::Get().InBackground(
-        // The background thread needs a copy of the record. Serializing the record blocks the main thread for only a
-        // tenth of the time that copying the object would take.
+        // Serializing the record blocks the main thread for only a tenth of the time that copying it would take.
         [this, result, binary = player.SerializeAsString()] {
             Player copy;
             result->written = copy.ParseFromString(binary) ? Write(copy, file)
@@ -273,8 +268,6 @@ Task<void> PlayerSaves::SaveRemotely() {
 
 Task<void> PlayerSaves::UploadLastSave() {
     if (!co_await cloud->ValidateSession()) {
-        // Another device uses the account now, or the service is unavailable. The upload is tried again with the next
-        // save.
         logger.Warn("Session became invalid. Preventing save back");
         co_return;
     }
@@ -284,8 +277,7 @@ Task<void> PlayerSaves::UploadLastSave() {
     const Fingerprint sentFingerprint = lastFingerprint;
     sentBytes = json.size() + binary.size();
     const platform::Seconds saveTime = platform::MainLoop::Get().RealTime();
-    // Records the save as possibly uploaded before the upload begins. If the response gets lost, the cloud may still
-    // have received the save, and this device must then recognise it.
+    // If the response gets lost, the cloud may still have received the save.
     fingerprints.possible.push_back(sentFingerprint);
     sentProgress = sentFingerprint.progress;
     WriteFingerprints();
@@ -332,8 +324,7 @@ void PlayerSaves::WriteFingerprints() {
     };
     add(fingerprints.confirmed);
     std::ranges::for_each(fingerprints.possible, add);
-    // Does not wait until the file is on the disk. If the file is lost in a power failure, the next start cannot
-    // recognise the save in the cloud by its fingerprint, and compares the two saves themselves instead.
+    // If a power failure destroys the file, the next start compares the local save with the one in the cloud.
     if (const int error = platform::ReplaceFileQuickly(WithExtension(SaveFiles::cloud), text))
         logger.Error("Failed to write the fingerprints of the cloud saves: {}", std::strerror(error));
 }
@@ -365,8 +356,7 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
                 : choice == SaveChoice::Local;
     Player chosen = local->player, abandoned = std::move(*cloudPlayer);
     if (!continuesLocal) std::swap(chosen, abandoned);
-    // Keeps the abandoned save in a file of its own if the player was asked, or if the chosen save lacks some of its
-    // actions. The settings offer such saves, so that the player can still undo a wrong choice.
+    // The settings offer abandoned saves, so that the player can still undo a wrong choice.
     if (isAsked || game::LacksActionsOf(chosen, abandoned))
         if (const auto stored = StoreOtherSave(abandoned); !stored) throw std::runtime_error(stored.error());
     if (const auto stored = StorePendingGains(abandoned); !stored) throw std::runtime_error(stored.error());

@@ -37,8 +37,7 @@ bool IsVisible(int featureEtid);
 void MarkOpened(int featureEtid);
 } // namespace Feature
 
-/// Checks whether features are unlocked. Only knows the features that the content contained when the game started. All
-/// others count as locked.
+/// Features that the content did not contain when the game started count as locked.
 class FeatureManager {
 public:
     void Init(const game::LivePlayer& player);

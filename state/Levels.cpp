@@ -16,8 +16,7 @@ namespace {
 
 constexpr int MaxGrantsBeforeFlatten = 3;
 
-/// The level tracks whose feature was unlocked at some time in this session. They keep counting experience even if the
-/// feature is locked again.
+/// Once unlocked, a level track keeps counting experience until the session ends.
 struct LevelTracks {
     explicit LevelTracks(LivePlayer& player) : player(player) {}
 

@@ -14,8 +14,7 @@ class ExperimentManager;
 
 namespace game {
 
-/// The player of the running game: the saved record, and state that is not saved. Functions that only read the record
-/// take `const Player&`, to which a LivePlayer converts. All other functions take `LivePlayer&`.
+/// The player of the running game: the saved record, and state that is not saved.
 class LivePlayer : public platform::Object {
 public:
     explicit LivePlayer(std::shared_ptr<const IEntityTemplateProvider> templates, Player record = {})
@@ -24,16 +23,13 @@ public:
     operator const Player&() const { return record; }
     const IEntityTemplateProvider& Templates() const { return *templates; }
 
-    /// Queues an event about a change of the player. It is delivered after the current batch of commands. `subject` is
-    /// what the event is about, such as the id of the changed resource. Subscribers can limit their subscription to one
-    /// subject.
+    /// Queues an event, which is delivered after the current batch of commands.
     template <class Payload> void Raise(Payload payload, std::string subject = {}) {
         auto& event = pendingEvents.emplace_back(Wrap<ModelEvent>(std::move(payload)));
         event.set_subject(std::move(subject));
     }
 
-    /// Returns a helper object of a feature for this player, such as RandomManager. It is created on first use and
-    /// never saved. Its constructor gets this LivePlayer, which outlives the helper.
+    /// Returns a helper object for this player, which is created on first use and never saved.
     template <class Helper> Helper& Get() {
         auto& helper = helpers[typeid(Helper)];
         if (!helper) helper = std::make_shared<Helper>(*this);

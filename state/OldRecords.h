@@ -4,16 +4,13 @@ namespace game {
 
 class Player;
 
-/// Describes how a list or map in the player's record is kept small, and what happens to it when the save moves to
-/// another account. OldRecords.cpp has an entry for each.
+/// Describes how a list or map in the player's record is kept small.
 struct GrowingField {
-    /// The name of a field, such as "Player.wallet". With the name of a message, such as "Grant", the entry is for all
-    /// fields of that message.
+    /// The name of a field, such as "Player.wallet", or of a message, such as "Grant".
     std::string_view name;
     const char* whyBounded;
     void (*trim)(Player&) = nullptr; ///< removes old entries; null if the field needs no trimming
-    /// Takes over the data from the account's previous save. Set only for data that belongs to the account, such as
-    /// prizes. Null for data that belongs to the save.
+    /// Set only for data that belongs to the account, such as prizes.
     void (*adoptAccountData)(Player& newSave, const Player& previousSave) = nullptr;
 };
 std::span<const GrowingField> GrowingFields();

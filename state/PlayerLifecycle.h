@@ -10,8 +10,7 @@ Player CreatePlayer(Time now, std::int64_t userId);
 /// Adapts a new or loaded record to this version of the game. Runs once per LivePlayer, before any command.
 void InitPlayer(LivePlayer& player);
 
-/// Starts a session: runs once at each start of the game, after the player is loaded. Changes the player's record
-/// outside a command; the next save includes the changes.
+/// Call this once at each start of the game, after the player is loaded.
 void BeginSession(LivePlayer& player, Time now);
 /// The time from the start of the previous session to the start of this one; zero in the first session. Each restart of
 /// the game begins a new session.
@@ -21,11 +20,8 @@ inline TimeSpan TimeSinceLastSession{};
 constexpr const char* longAbsenceFlag = "long_absence_days";
 
 int SecondsSinceInstall(const Player& player, Time now);
-/// Returns the number of whole days since the installation. Uses the server's time, or the device's clock while the
-/// server's time is unknown.
 int DaysSinceInstall(const Player& player);
-/// Returns how long the player has played today. `deviceTime` must be the time of the device's clock, not the server's,
-/// because the start of the session was stored with the device's clock.
+/// `deviceTime` must be the time of the device's clock, not the server's.
 TimeSpan PlaytimeToday(const Player& player, Time deviceTime = platform::UtcClock::now());
 
 } // namespace game

@@ -5,8 +5,7 @@
 
 namespace game {
 
-/// The random number streams that decide what a player wins. Each stream has a name, is saved with the player, and
-/// continues exactly where it stopped. Use `player.Get<RandomManager>()`.
+/// The random number streams that decide what a player wins. Use `player.Get<RandomManager>()`.
 class RandomManager {
 public:
     static constexpr const char* DefaultStream = "Default";
@@ -26,9 +25,7 @@ public:
         return RollInclusive(DefaultStream, minInclusive, maxInclusive);
     }
 
-    /// Reduces a random number to a value from 0 to `range` - 1: the absolute value of the signed remainder. Saved
-    /// streams depend on this formula, so do not change it. If `range` is 0, returns the absolute value of the number
-    /// itself.
+    /// Saved streams depend on this formula, so do not change it.
     static std::uint32_t Reduce(std::uint32_t roll, std::int32_t range);
 
 private:

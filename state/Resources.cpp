@@ -17,8 +17,6 @@ using std::chrono::seconds;
 
 namespace {
 
-/// Returns the resource component of a content record. Returns null if the record does not exist. If it exists but is
-/// not a resource, also logs an error.
 const ResourceComponent* FindResource(const LivePlayer& player, int etid) {
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
     const auto* resource = FindComponent<ResourceComponent>(record);
@@ -205,8 +203,7 @@ void GrantResourceDiscount(LivePlayer& player, int etid, int percentage, Time no
                                    [&](const auto& discount) { return !IsRunning(discount, now); }),
                     discounts.end());
 
-    // Only the highest discount applies at any time, and lower ones are paused meanwhile. So the new discount extends
-    // existing lower ones by its duration. It starts only after the existing ones that are equal or higher.
+    // Only the highest discount applies at any time, and lower ones are paused meanwhile.
     Time start = now;
     for (DiscountedResource& discount : discounts) {
         if (discount.entity_template_id() != etid) continue;

@@ -26,8 +26,7 @@ public:
     void Remove(const BaseDialog& dialog);
 
     void Queue(Params parameters) { layers.at(parameters->DialogLayer).queue.push_back(std::move(parameters)); }
-    /// Removes and returns the next queued dialog that can open now. That is possible if no dialog is open on its layer
-    /// or above. Returns null if there is none.
+    /// Returns null if no queued dialog can open now.
     Params TakeNextQueued();
     const std::vector<Params>& QueuedOn(int layer) const { return layers.at(layer).queue; }
     int Count() const { return int(layers.size()); }

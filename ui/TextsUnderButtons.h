@@ -8,8 +8,7 @@
 
 namespace client {
 
-/// Whether the button is drawn above the text on the same background. If the button belongs to a panel that covers the
-/// text, such as a dialog, the text is hidden on purpose, and the result is false.
+/// False if the button belongs to a panel that covers the text, such as a dialog.
 inline bool SharesBackground(const platform::Node& button, const platform::Node& text) {
     const auto pathTo = [](const platform::Node& node) {
         std::vector<const platform::Node*> path;

@@ -69,8 +69,7 @@ static Node& SystemDialogs(Node& canvas) {
 
 bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
     Stats::Count(StatsAction::popup_opened, {{StatsProp::name, parameters->AssetName}});
-    // A dialog that opens above a system dialog has to be a system dialog too. Otherwise the open system dialog would
-    // hide it.
+    // A dialog above a system dialog has to be a system dialog too, or it would be hidden.
     const BaseDialog* topmost = layers->Topmost();
     parameters->IsSystemDialog |= topmost && topmost->BaseParameters().IsSystemDialog;
     const int layer = parameters->DialogLayer = layers->GetNextEmptyLayerOnTop();
@@ -174,8 +173,7 @@ void UIManager::OnEscapePressed() {
 }
 
 Task<void> UIManager::BeginPromptQuit() {
-    // During start-up, there is no scene yet, and few texts are loaded. The question is then a system dialog, since
-    // other dialogs are hidden behind the loading screen.
+    // During start-up, only system dialogs are visible in front of the loading screen.
     const bool hasTexts = Loc::HasKey(game::General, "quit_prompt_header");
     const bool quit = co_await ConfirmDialog::Display(
         ConfirmDisposition::Warning,

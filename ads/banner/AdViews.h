@@ -29,8 +29,7 @@ public:
     void PrepareRectangles();
     void RenderMRecAd(const std::string& name);
     void HideMRecAd();
-    /// Stops the network from replacing the ads in the rectangles automatically. After that, only TriggerMrecReload
-    /// loads a new ad.
+    /// After this, only TriggerMrecReload loads a new ad.
     void PauseMRECRefresh();
     void TriggerMrecReload(const std::string& name);
     /// Returns the ad unit of the medium rectangle that shows an ad; empty if no rectangle shows one.

@@ -40,8 +40,7 @@ struct AdSettings {
     /// For developers: simulates that there are no ads, or no high-CPM ones.
     bool TestNoAdFill = false, TestNoHighCpmAdFill = false;
 
-    /// Returns the settings for `platform`, which is "Android" or "iOS". Returns an error if the settings for either
-    /// platform are invalid.
+    /// `platform` is "Android" or "iOS".
     static std::expected<AdSettings, std::string> Parse(std::string_view json, std::string_view platform);
 
     /// Enables each placement that depends on an experiment, or disables it, for the current player.
@@ -49,16 +48,12 @@ struct AdSettings {
     /// Returns all placements with this name in the order of the settings. Includes disabled ones.
     std::vector<const AdPlacement*> FindByName(std::string_view friendlyName) const;
     const AdPlacement* FindFirstEnabled(std::string_view friendlyName) const { return Next(friendlyName, ""); }
-    /// Returns the placement from which to load the next ad, after an ad of the unit `lastUnit` was shown. This is the
-    /// placement of `lastUnit` again or, in the experiment CycleAdUnits, the one after it. If no enabled placement has
-    /// this unit, returns the first enabled one. Returns null if all are disabled.
+    /// Returns the placement from which to load the next ad; null if all are disabled.
     const AdPlacement* Next(std::string_view friendlyName, std::string_view lastUnit) const;
     const AdPlacement* FindByUnit(std::string_view unit) const;
     /// Returns the name of the ad unit for analytics; empty if the unit is unknown.
     std::string GetStatsName(std::string_view unit) const;
-    /// Adds the ad unit `overrideUnit` for the place in the game where ads of `unit` are shown. Normally, the first ad
-    /// unit of a place is used. So the new one comes first and replaces `unit`. If AdAdvisor has only recommended it
-    /// (`isAdvice`), it comes last, and `unit` stays the default.
+    /// Replaces `unit` with `overrideUnit`. If `isAdvice` is true, `unit` stays the default.
     void AddOverride(const std::string& unit, const std::string& overrideUnit, bool isAdvice = false);
 };
 

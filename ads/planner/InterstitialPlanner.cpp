@@ -156,8 +156,7 @@ MaybeInterstitial CheckPrompt(int etid, const std::string& context) {
     const PlannedPrompt* prompt = PlannedPrompts::Get().Find(etid);
     if (!prompt || !prompt->isAvailable || !prompt->isAvailable(context)) return {};
     if (!prompt->isRateLimited) return InterstitialResult{etid, context, "wanted"};
-    // The player is returning to the home screen, which announces unread messages of the day by itself. Postpones this
-    // prompt, so that the messages come first.
+    // Postpones this prompt, so that the unread messages of the day come first.
     if (IsBackToLobby(context) && HomeEntries::Get().HasBadge(HomeBadge::UnreadMessages) &&
         MayOpenPrompt(PromptKind::News))
         return {};
@@ -208,9 +207,7 @@ DetachedTask<bool> ShowAndRecord(PlannedPrompt prompt, InterstitialResult planne
     co_return wasAccepted;
 }
 
-/// In an experiment, some prompts are followed by another offer: the prize wheel, if it is due. If the wheel is not
-/// due, or the player does not spin it, an ad follows, if one is due. Returns whether the player has spun the wheel or
-/// seen an ad.
+/// Returns whether the player has spun the prize wheel or seen an ad.
 DetachedTask<bool> DoReprompt(std::string context) {
     if (!AreAdsChained() || context == "early_att" || context == InterstitialContext::LobbyAuto) co_return false;
     if (auto wheel = CheckPrompt(FeaturePrizeWheel, context)) {

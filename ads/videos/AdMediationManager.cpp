@@ -182,12 +182,7 @@ bool AdMediationManager::IsRewardedVideoAvailable() const {
            (MayInterstitialReplaceVideo() && interstitials->FindReady());
 }
 
-/// Returns the interstitial to show instead of a rewarded video; null to show the video. The first rule that applies
-/// decides:
-/// 1. In an experiment, an interstitial is shown if no video is ready or if its CPM is higher than the video's.
-/// 2. A high-CPM video is shown.
-/// 3. A high-CPM interstitial is shown.
-/// 4. During a player's first few videos, any interstitial may replace the video.
+/// Returns the interstitial to show instead of a rewarded video; null to show the video.
 const AdPlacement* AdMediationManager::ChooseInterstitialForVideo() const {
     const AdPlacement *video = videos->FindReady(), *best = interstitials->FindReady();
     if (best && GetExperimentVariant(ExperimentNames::OptimizeVideoAdsCpm01) > 0 &&

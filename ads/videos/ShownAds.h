@@ -34,9 +34,7 @@ struct AdDisplayRequest {
     std::string ViewId = NewGuid();
 };
 
-/// Shows full-screen ads and handles the ad network's events about them. Grants and saves a reward as soon as the
-/// network reports it. The report may come so late that the game has already continued without the reward. The reward
-/// is then granted only if it is still valid: for instance, the offer may have ended.
+/// Shows full-screen ads, and grants a reward as soon as the network reports it.
 class ShownAds : public platform::Object {
 public:
     explicit ShownAds(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}

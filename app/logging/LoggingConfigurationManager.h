@@ -23,8 +23,7 @@ void LoadInstrumentationSettings(const boost::json::object& document);
 int GetSampleRate(std::string_view loggerName);
 /// Percentage of players who send errors that do not come from the game's own loggers.
 inline int UnstructuredSampleRate = 100;
-/// Whether a player's lines are sent at this sample rate, in percent. The result is the same for all lines, so that a
-/// player's log is complete. Always true before the player is known.
+/// Always true before the player is known.
 bool IsSampled(int rate, std::optional<std::int64_t> playerId);
 
 } // namespace client::LoggingConfigurationManager

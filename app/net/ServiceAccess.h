@@ -6,11 +6,9 @@ namespace client {
 
 /// Records the HTTP status of the service's last response; 0 forgets it.
 void RecordServiceStatus(int status);
-/// Whether the service rejects this copy of the game (status 403). Each copy contains a key, and the operator of the
-/// service may distribute new copies with another key. The old copies are then rejected.
+/// Whether the service rejects this copy of the game, because it contains an old key.
 bool IsCopyReplaced();
-/// Returns the address of the service's own site, which has its terms and privacy policy. Empty if the game has no
-/// service, or if the service runs on this machine. In both cases, no data leaves the device.
+/// Returns the address of the service's own site; empty if no data leaves the device.
 std::string SiteOfService();
 
 } // namespace client

@@ -44,9 +44,7 @@ std::vector<std::int32_t> SafeGetIntList(const json::object& dictionary, std::st
 std::vector<std::int64_t> SafeGetPidList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int64_t> defaultValue = {});
 
-/// Returns the texts of a list, without nulls. Logs an error for each element of another type. Such an element is
-/// skipped or, if `mustParse` is true, makes the function return none. If the list is missing, returns `defaultValue`.
-/// If there is no default value either, returns none or, if `mustParse` is true, an empty list.
+/// If `mustParse` is true, returns none if an element is neither a text nor null.
 std::optional<std::vector<std::string>> SafeGetStringList(const json::object& dictionary, std::string_view key,
                                                           std::optional<std::vector<std::string>> defaultValue,
                                                           bool mustParse);

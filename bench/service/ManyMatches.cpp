@@ -9,8 +9,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Fills the database with one match per player and day. The days are counted back from today, from `first` to `last`.
-/// No match has been deleted, although the service normally deletes old ones.
+/// The days from `first` to `last` are counted back from today.
 void AddDailyMatches(const std::filesystem::path& folder, std::span<const Account> players, Int first, Int last) {
     constexpr Int openDays = 2;
     const std::string board =
@@ -92,9 +91,7 @@ double Gigabytes(const Process& service) {
 
 } // namespace
 
-/// Measures a service with 10,000 accounts and 200,000 matches that was down for an hour. Prints the time from its
-/// start to the first response. Then sends requests that need no data, while the service reads its database from the
-/// disk, and prints the longest response times.
+/// Measures a service with 10,000 accounts and 200,000 matches that was down for an hour.
 void MeasureBackgroundWork(Process& service) {
     constexpr auto measuringTime = 2min;
     {
@@ -144,8 +141,7 @@ void MeasureYearOfMatches(Process& service) {
         for (const ServiceClient& player : connected) sockets.emplace_back(service.address, player.playerToken);
         MeasureClientStarts(service, connected, 20s);
     };
-    // Players see only the matches of the last nine days. Measures first with these matches, then with a year of older
-    // ones, which must not make the service slower.
+    // Players see only the matches of the last nine days.
     constexpr Int visibleDays = 9;
     measure("no matches");
     service.Kill();

@@ -6,8 +6,7 @@ namespace game {
 
 class CommandTable;
 
-// Crowns fill a chest. Completed online matches earn some crowns, and each video earns one. If the player opens the
-// chest twice within 24 hours, a cooldown of 24 hours begins.
+// If the player opens the chest twice within 24 hours, a cooldown of 24 hours begins.
 
 constexpr int CrownsChestCapacity = 10;
 

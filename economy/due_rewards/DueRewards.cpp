@@ -48,7 +48,6 @@ Task<bool> ShowSingleReward(GrantedReward reward) {
     return ChestOpenedDialog::DisplayAsOverlay(std::move(reward.grants), false, std::move(reward.title), leagueBooster);
 }
 
-/// Shows the results of events that brought no reward. A single event opens its own dialog, which shows more.
 DetachedTask<bool> ShowEndedEvents(std::vector<DueReward> ended) {
     if (ended.size() == 1) co_return co_await ended[0].openOwnDialog();
     if (ended.empty()) co_return false;
@@ -64,8 +63,7 @@ DetachedTask<bool> OpenDueRewards(HomePrompt prompt) {
     std::vector<DueReward> due;
     for (const auto& [other, find] : registry.finders)
         for (DueReward& reward : find()) due.push_back(std::move(reward));
-    // If only one reward has something to show, its own dialog opens instead of the list. So the first reward that has
-    // such a dialog is kept back until the others are claimed.
+    // If only one reward has something to show, its own dialog opens instead of the list.
     std::vector<DueReward> claimedLast;
     const auto withOwnDialog =
         std::ranges::find_if(due, [](const DueReward& reward) { return bool(reward.openOwnDialog); });

@@ -36,16 +36,14 @@ void StartIfPossible(int ltoEtid) {
         WrapErrors(Enqueue(game::CreateStartLTOCommand(ltoEtid)));
 }
 
-/// Returns when offers may start automatically again after a purchase: on the next day, and at least 12 hours later. If
-/// they started earlier, players might see a better price for what they have just bought.
+/// Returns when offers may start automatically again after a purchase.
 platform::Time EndOfPurchaseCooldown(platform::Time purchase) {
     return std::max(platform::NextClockTime(purchase, 0h), purchase + 12h);
 }
 bool IsPurchaseCooldownActive() {
     const platform::Time now = GameTime::Now();
     const auto end = game::TryGetTimerDateTime(*GameState::Player, purchaseCooldownTimer);
-    // Ignores an end that is later than the end of a cooldown that would begin now. It was saved while the clock was
-    // wrong.
+    // Ignores an end that was saved while the clock was wrong.
     return end && now < *end && *end <= EndOfPurchaseCooldown(now);
 }
 
@@ -82,8 +80,6 @@ void LTOManager::UpdateLTOs() {
     }
 }
 
-/// Starts the cooldown after a purchase, except for subscriptions, and records a purchase from a limited-time offer.
-/// The commands are saved together with the purchase itself.
 void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
     const game::LivePlayer& player = *GameState::Player;
     if (ET::Find<game::IAPComponent>(event.entity_template_id())->subscription_duration_days() == 0)

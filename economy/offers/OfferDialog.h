@@ -36,9 +36,7 @@ inline constexpr const OfferLook* All[] = {&Package,      &Bundle,      &Welcome
 /// Offers one product for real money, with its contents, price and regular price. The `OfferLook` selects the layout.
 class OfferDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player bought the product. If another product currently gives at least as much for the same
-    /// price or less, the dialog offers that one instead. `context` is for analytics. `percentOff` replaces the
-    /// product's own discount, unless it is 0.
+    /// If another product currently gives at least as much for the same price or less, offers that one instead.
     static platform::Task<bool> Display(int productEtid, OfferLook look, std::string context = {}, int percentOff = 0);
     /// Opens a limited-time offer. The dialog closes by itself when the offer ends.
     static platform::Task<bool> DisplayLto(int ltoEtid);
@@ -71,11 +69,9 @@ platform::Task<bool> DisplayProfilePictureBundle(std::string context);
 /// Offers the starter bundle of the player's experiment variant. Returns whether the player bought it.
 platform::Task<bool> DisplayStarterBundle();
 
-/// Returns the price before the discount, formatted like the store's price text: "4,99 €" at 50 % gives "9,99 €". None
-/// if there is no discount, or if the text contains no number.
+/// Returns the price before the discount: "4,99 €" at 50 % gives "9,99 €".
 std::optional<std::string> RegularPriceText(const std::string& priceText, double price, int percentOff);
-/// Returns the price text before a discount, which is given as a fraction. Rounds up to whole units: "$4.99" at .5
-/// gives "$10". Empty without a discount.
+/// `discount` is a fraction, such as .5 for half the price.
 std::string PriceWithoutDiscount(const std::string& priceText, double price, float discount);
 
 } // namespace client

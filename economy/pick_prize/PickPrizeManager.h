@@ -29,8 +29,7 @@ public:
     platform::DetachedTask<Faces> PickNextReward();
     /// Pays to repeat the lost stage. Returns whether the player paid.
     platform::DetachedTask<bool> Retry();
-    /// Ends the cooldown for coins or a video, so that the player can play again. Returns false if the player did not
-    /// pay. If the cooldown has already ended by itself, takes no coins.
+    /// Ends the cooldown for coins or a video. Returns false if the player did not pay.
     platform::DetachedTask<bool> PlayAgain(bool withVideo);
     /// Leaves the game: grants the prizes unless the game is lost, and starts the cooldown.
     platform::DetachedTask<void> Exit();

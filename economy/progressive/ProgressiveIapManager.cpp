@@ -43,8 +43,6 @@ void ProgressiveIapManager::OnPurchased(const game::ConsumablePurchasedModelEven
     const auto next = game::GetNextProgressiveItems(player, GameTime::Now());
     const int nextProduct = next.empty() ? 0 : next[0]->iap_etid();
     if (nextProduct && game::GivesAsMuch(player, event.entity_template_id(), nextProduct))
-        // The purchase gives at least as much as the next step of the chain, so it completes that step. This command is
-        // saved together with the purchase.
         WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand()));
 }
 

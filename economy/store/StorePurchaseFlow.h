@@ -5,8 +5,7 @@
 
 namespace client {
 
-// Purchases with real money. A purchase either fails completely, or grants everything exactly once. If it is
-// interrupted, it is completed at the next start.
+// Purchases with real money. An interrupted purchase is completed at the next start.
 
 struct PurchaseResult {
     bool IsBought = false;
@@ -18,7 +17,7 @@ struct PurchaseResult {
 /// Buys a product, and tells the player if the store fails. `source` is for analytics.
 platform::Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source);
 platform::Task<PurchaseResult> PurchaseSubscription(int productEtid, std::string source);
-/// Whether a purchase is running. Only one can run at a time. Offers must not change or close until it has ended.
+/// Offers must not change or close while a purchase is running.
 bool IsPurchaseRunning();
 bool IsStoreLoaded();
 /// Tells the player that the store is not available, and starts another attempt to load its catalogue.
@@ -26,8 +25,7 @@ platform::Task<void> ShowStoreUnavailable();
 /// Whether the store's own payment dialog is open. The game must not show anything over it.
 inline bool IsStoreDialogOpen = false;
 
-/// Grants a purchase. Once that is saved, marks the purchase as finished in the store. If another player must receive
-/// the purchase, grants nothing and returns an empty result.
+/// Returns an empty result if another player must receive the purchase.
 platform::Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase);
 
 } // namespace client

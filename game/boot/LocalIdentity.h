@@ -18,29 +18,23 @@ std::filesystem::path UnsentChatFile(std::int64_t player);
 
 SaveSettings GetSaveSettings();
 
-/// Returns the id of the player on this device: the signed-in player, or else the player who was created offline, or
-/// else the player with the most recent save. Returns 0 if there is none, or after ForgetLocalIdentity.
+/// Returns the id of this device's current player; 0 if there is none.
 std::int64_t FindLocalPlayer();
 bool HasSave(std::int64_t player);
 /// Returns the player for offline play: the result of FindLocalPlayer, or a new player if that is 0.
 std::int64_t GetOrCreateLocalPlayer();
-/// Stores the id of the current player before the account changes, so that MoveGameToAccount can move the player's save
-/// to the new account.
+/// Call this before the account changes, so that MoveGameToAccount can find the player's save.
 void SaveFormerPlayerId();
 /// Records whether the service has lost the account and created a new one. The home screen then tells the player.
 void RecordLostAccount(bool isLost);
-/// Deletes the identity file, which cannot be read. The sign-in that follows creates a new account, and the player's
-/// save is moved there.
+/// Deletes the unreadable identity file, so that the next sign-in creates a new account.
 void ForgetDamagedAccount();
-/// Copies the save of the former player to this account, so that the player continues the same game. SaveFormerPlayerId
-/// has stored the id of the former player. If copying fails, each start tries again.
 std::expected<void, std::string> MoveGameToAccount(std::int64_t account, const std::string& applicationVersion);
 /// Deletes the account's save from this device. Called after the service has deleted the account.
 void DeleteGameOfAccount();
 /// Deletes the identity on this device, so that the next start creates a new player.
 void ForgetLocalIdentity();
-/// Signs out. If a guest played on this device before the sign-in, the next start continues the guest's game. Otherwise
-/// it creates a new player.
+/// If a guest played on this device before the sign-in, the next start continues the guest's game.
 void SignOut();
 
 } // namespace client

@@ -12,9 +12,7 @@
 
 namespace client {
 
-/// Checks the purchases of the main player (Robin) in the test World. The player's record must contain every product
-/// that the store has sold, with the contents that the game has shown. Reads the log of the simulated store, which
-/// survives a kill of the game.
+/// Checks the purchases of the main player (Robin) in the test World.
 class Sales {
 public:
     /// Call this each time the player switches to a device. Drops purchases that were started there but never paid.
@@ -26,9 +24,7 @@ public:
         Bridge().Send("Trial.SwitchOn",
                       {{"device", platform::Devices::Get().store.Folder().string()}, {"left", std::move(left)}});
     }
-    /// Call this when another player continues on this device, for example after the account was deleted. Ignores all
-    /// finished purchases, which belong to the previous player. Purchases that the store has not delivered yet still
-    /// count, because the new player receives them.
+    /// Call this when another player continues on this device.
     void IgnorePastPurchases() { Bridge().Send("Trial.Forget"); }
     /// Records the contents that the game currently shows for each product. Call this before each tap, because a tap
     /// may buy a product.
@@ -47,9 +43,7 @@ public:
         return all;
     }
 
-    /// Returns a line for each purchase that is missing in the player's record, was delivered twice, or had other
-    /// contents than the game has shown. Another player, `visitor`, may have borrowed the device. Ignores the purchases
-    /// of the visitor, and those of a guest whose save the visitor has taken over.
+    /// Returns a line for each faulty purchase, except those of `visitor`, another player who borrowed the device.
     std::vector<std::string> FindPurchaseFaults(const game::LivePlayer& player,
                                                 const std::vector<game::Player>& everywhere, std::int64_t visitor) {
         std::set<std::string> visitorsGains;

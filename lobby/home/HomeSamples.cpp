@@ -161,8 +161,6 @@ platform::Task<void> OpenWithTwoMatches() {
     return OpenWithMatches({{"Nikita", "Panda", 34, 28, 12}, {"Amelia", "Cat", 47, 52, 18}}, 4);
 }
 
-/// Opens the home screen with the ad banner. Puts the player into an experiment group that sees the banner from the
-/// first day.
 platform::Task<void> ShowBanner() {
     ServiceLocator::UniversalGameConfiguration->Init("{}");
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"universal_game_configuration", 1}})));

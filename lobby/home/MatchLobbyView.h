@@ -10,9 +10,6 @@ namespace client {
 struct HomeEntry;
 enum class MatchListRow;
 
-/// The list of matches on the home screen. The matches in which it is the player's turn come first, then suggestions of
-/// what else to play, matches in which the opponent has the turn, and finished matches. The list updates after every
-/// change and keeps its scroll position.
 class MatchLobbyView : public platform::Component {
 public:
     void Init(OpenMatch openMatch);

@@ -126,8 +126,6 @@ Task<void> MatchView::StartNextMatch(MatchExit exit) {
     const bool isRematch = exit == MatchExit::Rematch;
     if (!match.IsPractice && nextMatchId.empty() && CanKeepStreak(match.Difficulty))
         co_await OfferToKeepStreak(match.Difficulty, true);
-    // After a practice match, continue with a match against another player, unless the player is a beginner, is offline
-    // or wants a rematch.
     const bool isOnlineMatch = !match.IsPractice || (!isRematch && OnlineMatches() && !GetsFixedBoards());
     if (nextMatchId.empty() && isOnlineMatch) {
         NewMatch newMatch{.Source = "game_over", .Options = {.difficulty = match.IsPractice ? "" : match.Difficulty}};
@@ -135,7 +133,7 @@ Task<void> MatchView::StartNextMatch(MatchExit exit) {
             newMatch.Options.format = mode->match_format();
         nextMatchId = co_await BeginNewMatch(isRematch ? RematchOf(match) : std::move(newMatch));
     } else if (nextMatchId.empty()) {
-        // Beginners get predefined boards in a fixed order, so the difficulty of the last match does not matter.
+        // Beginners get predefined boards, so the difficulty of the last match does not matter.
         const bool isBeginner =
             match.IsMiniMatch() || game::GetFtueMatchCount(*GameState::Player, match.Difficulty) >= 0;
         nextMatchId = co_await BeginMatch(isRematch ? "rematch" : "game_over", isRematch ? match.UniqueId : "",

@@ -10,9 +10,7 @@ enum class MatchExit;
 /// The screen that shows the board of a match.
 class MatchView : public ScreenView {
 public:
-    /// Starts a match against the computer and returns its id. For a rematch, `rematchOf` is the id of the finished
-    /// match. An empty `difficulty` means the difficulty that the player has selected. If no board is available, shows
-    /// a message and returns an empty id.
+    /// Returns the id of the new practice match; empty if no board is available.
     static platform::Task<std::string> BeginMatch(std::string source, std::string rematchOf = {},
                                                   std::string difficulty = {});
 

@@ -59,9 +59,7 @@ PlayerCommandResult ExecuteCommand(const ClaimInstallAttributionCommand& command
 void AddInstallAttributionCommand(CommandTable& commands) {
     commands.Add<ClaimInstallAttributionCommand>(SavePolicy::Urgent);
     RegisterGainName<ClaimInstallAttributionCommand>([](const auto& claim) {
-        // Returns a name that identifies this gain. If the player later continues another save, that save receives all
-        // named gains that it lacks. Without a name, the reward would be lost, because the service reports each friend
-        // only once.
+        // Without a name, the reward would be lost if the player later continues another save.
         return fmt::format("friends {}", fmt::join(claim.install_attributions(), " "));
     });
 }

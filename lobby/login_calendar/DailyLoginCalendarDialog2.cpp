@@ -25,8 +25,7 @@ using Segment = DailyLoginCalendarSegment;
 
 namespace {
 
-/// Returns the calendar's current day, counted from 0. That is the day whose gift can be claimed now, or else the last
-/// claimed day. Returns -1 if there is neither.
+/// Returns the calendar's current day, counted from 0; -1 if no gift was claimed and none can be claimed.
 int FindToday() { return Calendar::GetClaimedDays() - (Calendar::ShouldPopCalendar() ? 0 : 1); }
 
 Segment::DayState StateOf(int day) {
@@ -35,7 +34,7 @@ Segment::DayState StateOf(int day) {
     return day < today ? Past : day > today ? Future : Calendar::ShouldPopCalendar() ? TodayLocked : TodayUnlocked;
 }
 
-/// Whether this day of the calendar unlocks the feature. False if the player's turns have unlocked it earlier.
+/// False if the player's turns have unlocked the feature earlier.
 bool IsUnlockedOn(int day, int etid) {
     const game::Player& player = GameState::Player->record;
     return StateOf(day) == Segment::DayState::Future
@@ -43,8 +42,6 @@ bool IsUnlockedOn(int day, int etid) {
                : !game::WasFeatureUnlockedBeforeToday(player, etid, GameTime::Now());
 }
 
-/// Returns the features that this day unlocks. Leaves out features without a name or an icon. With `onlyNewOnes`, also
-/// leaves out features that the player had before.
 std::vector<const game::FeatureComponent*> FeaturesUnlockedOn(int day, bool onlyNewOnes) {
     const auto& features = ServiceLocator::FtueUnlockingFeaturesManager->GetFeatureComponentsDaysUnlockDictionary();
     std::vector<const game::FeatureComponent*> unlocked;
@@ -95,7 +92,7 @@ void Segment::Show(int day, DayState state) {
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0)));
-    // Only the large card leaves out features that the player already had. It is the card without a DayLabel.
+    // Only the large card, which has no DayLabel, leaves out features that the player already had.
     const auto features = FeaturesUnlockedOn(day, !DayLabel);
     featureContainer->SetActive(!features.empty());
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {

@@ -11,9 +11,6 @@ void RegisterRateApp(Features& features);
 
 enum class RateAppResult { DidNotPrompt = 0, SoftSkip = 1, SoftAccept = 2 };
 
-/// Decides when to ask the player to rate the game. The game asks in its own dialog first. If the player gives five
-/// stars there, the app store's dialog follows, and the game asks again only after Environment::RateAppVersion has
-/// increased. All other players may be asked again after two weeks.
 class RateAppManager : public platform::Object {
 public:
     /// A function that opens the game's own dialog, which asks for a rating before the app store does. Returns whether

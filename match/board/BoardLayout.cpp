@@ -68,8 +68,7 @@ void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
     SetTileThemes(state);
 }
 
-/// Returns the tile style of a player's letters. Returns null for the default style. If the local player has hidden the
-/// tile styles, returns null for all players.
+/// Returns null for the default style.
 static const game::AssetRef* FindTileStyle(std::int64_t playerId) {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     return cosmetics && !CosmeticsManager::IsPlacedTileStyleHidden() ? cosmetics->GetCosmeticForPlayer(playerId)

@@ -41,8 +41,6 @@ private:
     std::string MakeOpponentKey() const;
     void ShowScores();
     int ScoreOf(std::int64_t playerId) const;
-    /// Draws the player's remaining time as a ring around the picture, in duels only. If time was added, the ring
-    /// starts full again.
     void DrawDuelTimer();
     void AnimateOpponentTimer(std::int64_t seconds);
     /// Refills the opponent's ring when the service has extended the opponent's time.
@@ -59,8 +57,7 @@ private:
     platform::Ref<platform::Node> NormalLayout, wackyModeOverLayout; // only one of the two is visible
     platform::Ref<StateSwitch> wackyModeStateSwitch;                 // states: won, lost, draw
     platform::Ref<platform::Image> MyDuelTimerFill, TheirDuelTimerFill;
-    /// The player's ring shows the time left in the turn, in seconds. `fullRingSeconds` is the time for which the ring
-    /// is full. `shownSecondsLeft` is the time that it showed last.
+    /// The player's ring is full when `fullRingSeconds` are left in the turn.
     float fullRingSeconds = 0, shownSecondsLeft = 0;
     std::int64_t opponentExpiresOn = 0; // when the opponent's time ends, as last sent by the service
     std::string shownOpponentKey;       // the opponent's name and cosmetics as last drawn, to detect changes

@@ -8,8 +8,7 @@
 
 namespace client {
 
-/// The line between the board and the tray that explains the last turn of either player: who took it, the score, and
-/// how it was earned. It stays until the next turn is scored.
+/// Explains the last turn of either player until the next turn is scored.
 class TurnLine : public BoardPart {
 public:
     void Clear() { TurnReasonsLine->SetActive(false); }
@@ -20,8 +19,7 @@ public:
     void AddWrongLetters(int letters);
     /// Shows that the turn earned nothing.
     void ShowNoPoints();
-    /// Shows the score of a whole turn. `wrongLetters` is the number of its wrong letters, which a stored turn does not
-    /// contain. If the same turn is shown again, the number can be omitted.
+    /// `wrongLetters` is needed only when the turn is shown for the first time.
     void Show(const game::QuibbletTurn& turn, int wrongLetters = 0);
     platform::Vec3 Middle() const { return TurnReasonsLine->WorldPosition(); }
     /// Returns the node with the turn's sum, to which earned points fly.
@@ -43,8 +41,7 @@ private:
     platform::Colour myPill, theirPill, myText, theirText;
     std::vector<game::TurnReason> shownReasons;
     int sum = 0;
-    /// End time of the turn that was shown last, and its number of wrong letters. A stored turn does not contain this
-    /// number, so it is kept here in case the turn is shown again.
+    /// End time of the turn that was shown last, and its number of wrong letters.
     std::pair<platform::Time, int> wrongLettersOfTurn;
 };
 

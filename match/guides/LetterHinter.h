@@ -9,9 +9,7 @@ namespace client {
 class QuibbletsGameTile;
 class QuibbletsPlaceableLetter;
 
-/// Helps new players who have not moved a letter for a while. There are two kinds of help, each in an experiment of its
-/// own. A hint repeatedly moves a pale copy of a letter to its cell, until the player moves a letter. Players who get
-/// no such hint see the rules, after a longer pause.
+/// Helps new players who have not moved a letter for a while.
 class LetterHinter : public BoardPart {
 public:
     void Cancel();

@@ -45,11 +45,7 @@ public:
     /// Whether a bot seems to be online in one of the player's matches.
     bool IsBotOnline(std::int64_t playerId) const;
 
-    /// Ends abandoned matches:
-    /// - duels during which the game was closed
-    /// - matches for gems that never began
-    /// - other matches that have waited too long for the first or second turn
-    /// Returns the number of ended matches, not including duels.
+    /// Ends abandoned matches. Returns their number, not including duels.
     platform::DetachedTask<int> TimeOutGames();
 
 private:

@@ -32,8 +32,7 @@ namespace {
 const platform::Log startLog("client.GameMatchManager");
 
 constexpr int QuickplayBotHours = 6;
-/// How long to search for a person to play against. After this time, the player gets a bot. Without a limit, the search
-/// could go on forever: opponents may join, but never create the board.
+/// After searching for a person for this time, the player gets a bot.
 constexpr platform::Seconds maxSearchTime(45);
 constexpr std::string_view MainMatchmakingQueue = "MainQueue";
 
@@ -143,8 +142,7 @@ MatchStarter::Result MatchStarter::TryToBegin(std::int64_t opponentId, MatchRequ
     }
     const bool isDuel = !opponentId && (options.format == "Duel" || options.format == "FastBots");
     const Match& found = *response.NewMatch;
-    // Checks whether the match that was found can still begin. If the response to an earlier request was lost, the
-    // player may have found this match in the list, and played or conceded it.
+    // The player may already have found this match in the list, and played or conceded it.
     const bool isOpponentFirst = (isRematch || isDuel) && !found.IsMyTurn(); // the opponent begins
     const bool isPlayed = found.TurnCount > 1 || (!isDuel && !isOpponentFirst && !found.IsMyTurn());
     // Both players asked for the match at the same time, and the opponent's device is still creating the board.
@@ -190,8 +188,7 @@ DetachedTask<std::expected<Match, int>> MatchStarter::BuyIn(Match match) {
     if (!match.IsStakesMatch()) co_return match;
     const auto stakes = ServiceLocator::GameStakes;
     if (auto paid = stakes ? co_await stakes->DoBuyIn(match) : std::nullopt) co_return std::move(*paid);
-    // Cancels the match, which also refunds a buy-in that was paid. If the service cannot be reached, the match
-    // remains, and the next try to start a match continues with it.
+    // Cancelling the match also refunds a buy-in that was paid.
     co_return std::unexpected(co_await CancelUnstartedMatch(std::move(match), game::Refusal::BuyInFailed));
 }
 

@@ -14,7 +14,7 @@ struct MatchTotals {
     Match last; ///< the latest match, as stored by the client that created it
 };
 
-/// Waits for 10 ms of real time, so that a killed service can restart. The game's own clock runs faster than real time.
+/// Waits in real time, so that a killed service can restart.
 inline void WaitForService() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
 
 /// Reloads the player's matches from the service. With `dropsUnlisted`, drops matches that the service no longer lists.

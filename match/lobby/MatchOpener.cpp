@@ -70,8 +70,7 @@ DetachedTask<bool> OfferToUnblock(std::int64_t opponent) {
 
 } // namespace
 
-/// Returns the board size for the player's next match. New players first get hand-picked boards, which are all large.
-/// While some of these are left, this function sets the player's board size to large.
+/// Also sets the player's board size to large while hand-picked boards for new players are left.
 static std::string ChooseDifficulty() {
     const game::LivePlayer& player = *GameState::Player;
     if (!player.record.ftue_levels().empty() || game::ShouldGetFtueBoard(player, "Hard"))
@@ -120,7 +119,7 @@ DetachedTask<void> PlayWaitingMatch(std::string source, std::function<bool(const
     for (const Match& match : ListMatches(std::move(matches), {}, 0, UnixNow()).myTurn)
         if (match.IsInProgress() && !match.IsUnpaid() && (!filter || filter(match)))
             co_return ServiceLocator::Matches->OnOpenMatchRequested(match.UniqueId);
-    // Offline the player can only practise. If `filter` excludes practice matches, an error is shown instead.
+    // Offline, the player can only practise.
     const Match practice{.Difficulty = GameState::CurrentGameDifficulty(), .IsPractice = true};
     if (!OnlineMatches() && filter && !filter(practice)) co_return co_await ShowBeginFailure(0, false);
     co_await PlayNewMatch(std::move(source));
@@ -155,9 +154,6 @@ static DetachedTask<std::optional<StartedMatchResult>> DealBoard(Match match) {
     co_return std::nullopt;
 }
 
-/// Makes sure that the player's buy-in is paid before the match begins. If the player has not paid yet, asks for it. If
-/// the player has paid, but the service does not know, only reports the payment again. Returns whether the match can
-/// begin.
 static platform::Task<bool> EnsureBuyInIsPaid(Match match) {
     if (!GameStakesManager::HasPaid(match)) co_return co_await StakesBuyinPrompt::Display(match);
     if (co_await ServiceLocator::GameStakes->DoBuyIn(match)) co_return true;

@@ -32,8 +32,7 @@ struct HelpOffer {
     std::function<void()> BeforeVideo = {};
 };
 
-/// Shows an offer and takes the payment. The dialog stays open while the player is in the shop, and if a video fails.
-/// It covers the board, so that the player cannot search for words while the clock is paused.
+/// Covers the board, so that the player cannot search for words while the clock is paused.
 class HelpOfferDialog : public AnswerDialog<HelpPayment> {
 public:
     static platform::Task<HelpPayment> Display(HelpOffer offer);

@@ -134,8 +134,7 @@ bool TurnOffers::ShouldShowPointsMulti(int totalScore) const {
 }
 
 Task<void> TurnOffers::OfferPointsMultiplier() {
-    // If the player has already bought extra points, the service has rejected that turn. The points count for the next
-    // turn, so there is no second offer.
+    // Extra points that the player has already bought count for this turn, so there is no second offer.
     if (!GameState::Player || ExtraPoints(1) > 0) co_return;
     std::vector<game::Placement> placements;
     for (const auto& letter : Part<TurnLetters>().LettersIn(LetterPlace::Tile))

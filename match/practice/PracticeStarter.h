@@ -21,8 +21,7 @@ using Clues = std::map<std::string, std::string>; // maps answers to their clues
 /// Begins a match on this level. `clues` contains only clues that replace those of the level.
 platform::Task<std::optional<Match>> BeginLevel(std::string levelId, Clues clues, std::string difficulty,
                                                 std::string source, std::string rematchId = {});
-/// Returns the difficulty for a new match, which is also the size of the board. This is the one that the player has
-/// chosen. In an experiment, the player's very first match is on the smallest board.
+/// Returns the difficulty for a new match, which is also the size of the board.
 std::string ChosenDifficulty();
 
 } // namespace PracticeStarter

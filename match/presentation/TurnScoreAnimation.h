@@ -7,16 +7,12 @@ namespace client {
 
 class QuibbletsPlaceableLetter;
 
-/// Shows the score of a finished turn, item by item: the cells that count are lifted above the darkened board, and
-/// their points fly to the score. The match does not change. A tap speeds up the animation.
 class TurnScoreAnimation : public BoardPart {
 public:
     struct ReturnedLetter {
         platform::Ref<QuibbletsPlaceableLetter> letter;
         int slot;
     };
-    /// Shows the score of the player's own turn. First, wrong letters return to the tray. Then everything that earned
-    /// points is shown.
     platform::Task<void> DisplayPlayerTurnSequence(game::QuibbletTurn turn,
                                                    std::vector<platform::Ref<QuibbletsPlaceableLetter>> correctLetters,
                                                    std::vector<ReturnedLetter> wrongLetters);

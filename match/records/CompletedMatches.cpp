@@ -39,9 +39,7 @@ bool HasFinishedCounters(const Player& player, const std::string& difficulty) {
     return player.counters().contains(CounterOf(FinishedCounter::Turns, difficulty));
 }
 
-/// Adds the turns, words and bonus cells of a match to the totals of all finished matches. Saves of older versions have
-/// no such totals. They then start from `stats`, which already contains the turns of this match. Call this before
-/// `stats.games_played` is increased, because it must tell whether there were earlier matches.
+/// Adds the match to the totals of all finished matches. Call this before `stats.games_played` is increased.
 void CountFinishedMatch(LivePlayer& player, const LogMatchCompletedCommand& match, const PlayerStatistics& stats) {
     const auto& mine = match.my_performance();
     const bool isFirst = !HasFinishedCounters(player.record, match.difficulty()) && stats.games_played() > 0;

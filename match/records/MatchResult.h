@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// Returns the player's outcome. A player who concedes has lost, regardless of the scores. A cancelled match counts as
-/// lost.
+/// A player who concedes has lost, regardless of the scores.
 MatchEnding GetMatchOutcome(const Match& match, const game::QuibbletGamePlayer& me,
                             const game::QuibbletGamePlayer& opponent);
 /// Returns the opponent's outcome, which is normally the opposite of the player's. Only a cancelled match counts as
@@ -15,16 +14,10 @@ MatchEnding GetOpponentMatchOutcome(MatchEnding playerOutcome, const Match& matc
 
 // --- Rewards of a match. These functions compute the rewards, but do not grant them.
 
-/// Returns the coins that the player gets for a match. Each match of the first duel journey pays 5 coins. Apart from
-/// that, only victories in online matches pay, but not in duels. Returns 0 once the daily limit is reached. The amount
-/// is random until it is stored in the player's record.
+/// The amount is random until it is stored in the player's record.
 int GetCoinsReward(const Match& match, const game::QuibbletGameState& state, MatchEnding outcome);
-/// Returns the crowns that the player gets for a match. Returns 0 for practice matches, if the player conceded, and for
-/// players without the crowns chest.
 int GetCrownsReward(const Match& match, MatchEnding outcome);
-/// Returns the gems that the player gets from a match that was played for gems: the prize after a victory, the buy-in
-/// after a draw, and nothing after a defeat. If the opponent never paid, a victory only returns the buy-in. Returns 0
-/// for all other matches.
+/// If the opponent never paid, a victory only returns the buy-in.
 int GetGemsReward(const Match& match, MatchEnding outcome);
 int GetLeaguePointsReward(const Match& match, MatchEnding outcome);
 /// Returns these league points, increased by the player's league booster if one is active.
@@ -33,8 +26,7 @@ int BoostLeaguePoints(int points);
 bool IsDuelJourneyMatch(const Match& match);
 /// Returns the event id of the duel journey that the match belongs to; 0 if there is none.
 std::int64_t JourneyIdOf(const Match& match);
-/// Whether the match belongs to a game mode that is played offline, such as the themed daily puzzle or the duel
-/// journey. These modes record the end of their matches themselves.
+/// Whether the match belongs to a game mode that records the end of its matches itself.
 bool BelongsToMode(const Match& match);
 /// Returns the name under which interstitial ads are scheduled in the match's mode; empty if the mode has no schedule
 /// of its own.
@@ -47,15 +39,13 @@ std::string OpponentForAchievements(const Match& match, std::int64_t opponentId)
 /// Computes the result of a match that is over. Returns none if one of the players is missing from the state.
 std::optional<MatchResult> ResultOf(const Match& match, const game::QuibbletGameState& state);
 
-/// Records that the match is over, and reports the result to achievements. Does so only once for each match. Returns
-/// the result, in which the match's game mode may have changed the rewards.
+/// Records the end of a match only once, and returns the result with the final rewards.
 platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result);
 /// Records several results and runs `additionalCommands`, in one save.
 platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results,
                                            std::vector<game::PlayerCommand> additionalCommands);
 
-/// Whether the match's result is not recorded yet. It is recorded as soon as the player sees it. Also true for matches
-/// that are still running.
+/// Also true for matches that are still running.
 bool IsResultUnopened(const Match& match);
 
 } // namespace client

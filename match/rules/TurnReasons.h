@@ -12,9 +12,7 @@ struct TurnReason {
     Kind kind;
     int points = 0;
     std::string word; // the word, if `kind` is Word
-    /// If `kind` is Multiplier, the factor by which points were multiplied. An entry that was merged from several ones
-    /// has several factors. `points` contains only the points that were added: with a factor of 3, twice the score
-    /// before the multiplication.
+    /// If `kind` is Multiplier, the factors by which points were multiplied.
     std::vector<int> factors;
     Cell cell = {};        // position of the bonus cell, or of the word's first letter
     bool isThemed = false; // the word belongs to the board's theme and counts twice

@@ -38,23 +38,18 @@ const game::HighStakesMatchState* FindRecord(const std::string& matchId) {
 /// Whether the buy-in is paid and not yet paid out, lost or refunded.
 bool IsStakeOpen(const game::HighStakesMatchState& record) { return record.has_deposited() && !record.did_conclude(); }
 
-/// Whether the player's buy-in is settled with the service: it has arrived, the match is over, or an action in the
-/// match has no response yet. Otherwise the buy-in has to be sent again, also if `match` is null because the service
-/// does not list it.
+/// If false, the buy-in has to be sent to the service again.
 bool IsDepositSettled(const Match* match) {
     return match && (match->IsUnconfirmed || match->IsComplete() || match->HasCurrentPlayerDepositedStakes());
 }
 
-/// Whether the match ended so long ago that the record of its payout may be deleted. Then a missing record does not
-/// mean that the payout is still due. The service lists such a match until the player has opened its result.
+/// Whether the record of the match's payout may already be deleted.
 bool IsConclusionExpired(const Match& match) {
     return match.FinishedOn > 0 &&
            platform::FromUnixTime(match.FinishedOn) + game::concludedStakesRetention < GameTime::Now();
 }
 
-/// Whether the player has the gems for a buy-in that the service has received, but that this save has not paid. The
-/// player may have paid it on another device, or in a save that is lost. Matches that began before this save was
-/// created do not count, since a guest's new save owes nothing for them.
+/// The player may have paid the buy-in on another device, or in a save that is lost.
 bool CanPayOwedStakes(const Match& match) {
     return match.HasCurrentPlayerDepositedStakes() && !GameStakesManager::HasPaid(match) &&
            match.CreatedOn >=
@@ -98,7 +93,6 @@ game::StakesConclusion GameStakesManager::GetMatchConclusion(const Match& match,
     const bool hasPlayerDeposited = match.HasCurrentPlayerDepositedStakes(),
                hasOpponentDeposited = match.HasOpponentDepositedStakes(), won = match.HasWon();
     const auto conclude = [&](int payout, const char* disposition) {
-        // The service has received the buy-in, but this save has not paid it. So it is subtracted from the payout.
         const int unpaid = hasPlayerDeposited && !hasPaid ? buyIn : 0;
         return game::StakesConclusion{std::max(0, payout - unpaid), won,
                                       won && hasPlayerDeposited && hasOpponentDeposited, disposition};
@@ -168,8 +162,7 @@ DetachedTask<bool> GameStakesManager::PayBuyIn(Match match) {
 DetachedTask<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
     if (!HasPaid(match) && !co_await PayBuyIn(match)) co_return std::nullopt;
     auto updatedMatch = co_await Deposit(std::move(match));
-    // The deposit may have failed because the match is over. Normally an update of the match starts the
-    // synchronization, but a match that is over gets no more updates. So starts it here.
+    // A match that is over gets no more updates, so the synchronization has to start here.
     if (!updatedMatch) WrapErrors(SynchronizeAllMatches());
     co_return updatedMatch;
 }

@@ -25,8 +25,7 @@ namespace client {
 using platform::DetachedTask;
 using platform::Task;
 
-/// The id of a board that teaches bonus cells. On this board, the bot gets no points for words. The packed boards do
-/// not include it, but the service may send it.
+/// On this board, the bot gets no points for words.
 constexpr std::string_view bonusLessonLevel = "bslbl2p8d3b1gtvpelcg";
 
 DetachedTask<void> PracticeOpponent::StoreTurn(game::QuibbletGameState state, bool isOver) {

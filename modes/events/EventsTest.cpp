@@ -145,8 +145,6 @@ TEST_F(EventsTest, HomeShowsTheNewStartOfAPostponedEvent) {
 
 TEST_F(EventsTest, APostponedJourneyBeginsLater) {
     StartAt(14 * 24 - .5, 150);
-    // Two hours pass in each round of the loop. In the first two rounds, the service postpones the start by two more
-    // hours. In the last round it does not, so the journey begins.
     for (const int postponedHours : {2, 2, 0}) {
         host.ChangeSettings([&](backend::Settings& settings) {
             for (json::value& event : settings.community["Events"].as_array())

@@ -7,8 +7,6 @@ namespace client {
 struct Features;
 void RegisterGameEvents(Features& features);
 
-/// Reports the player's actions to running events. The player joins an event automatically with the first action that
-/// counts in it.
 class GameEventManager : public platform::Object {
 public:
     /// Properties of an action that an event may check, such as the "length" of a word.
@@ -21,18 +19,15 @@ public:
     /// Returns those events from FindOpenEvents() that are running now.
     std::vector<EventInstance> GetActiveEvents() const;
 
-    /// Whether the event accepts the action. If the player has joined the event, the action must earn points.
-    /// Otherwise, it must be an action that makes the player join.
+    /// Whether the action earns points in the event or, if the player has not joined yet, makes the player join.
     bool CanLogAction(const EventInstance& event, const std::string& action, const Values& values) const;
-    /// Adds the action to the player's score in each running event in which it counts. Returns false if there is no
-    /// such event. The local score changes at once; the service is informed soon after.
+    /// Returns false if the action counts in no running event.
     bool LogAction(const std::string& action, const Values& values, int amount);
     /// Adds points to this event only, without checking whether an action earns them.
     void ForceRegisterAndScore(const EventInstance& event, int amount);
 
     platform::Task<void> OnSessionStart(bool isNewDay);
-    /// Runs every frame. Every 15 seconds, refreshes the player's places in rankings, the goals of new events and the
-    /// subscriptions to push topics.
+    /// Call this every frame.
     void Update();
 
 private:

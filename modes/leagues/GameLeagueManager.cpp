@@ -30,8 +30,6 @@ bool HasRules() {
 
 int Round(double points) { return int(std::nearbyint(points)); }
 
-/// Returns the lowest league whose groups contain no bots. In seasons 12 to 15, when the upper leagues were introduced,
-/// this was a lower league than today.
 std::string_view FirstLeagueWithoutBots(int season) {
     switch (season) {
     case 12: return "Rookie3";

@@ -97,8 +97,7 @@ void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(id));
 }
 
-/// Sets the progress bar of the lane. It starts at a seventh of the lane, because the avatar covers that part. So even
-/// the first point is visible.
+/// The avatar covers the first seventh of the lane.
 void RaceModePlayerLane::SetProgress(int score, int goal) { lane->Setup(goal + 6 * score, 7 * goal); }
 
 void RaceModePlayerLane::AnimateFrom(int score) {

@@ -5,8 +5,6 @@
 
 namespace client {
 
-/// The solo puzzle's card on the events page. Shows the player's progress in the monthly calendar. If the calendar is
-/// disabled, shows today's board and its league points instead.
 class SoloEventsCard : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -27,8 +27,6 @@ struct SoloGameScreenArguments : BaseScreenViewParams {
 class SoloGameScreen : public ScreenView, public PowerUpOwner {
 public:
     static void Describe(platform::Description& d);
-    /// Asks for confirmation before the player leaves a quest's board, since leaving loses the level. The quest sets
-    /// this function.
     static inline platform::Task<bool> (*ConfirmLeavingQuest)() = []() -> platform::Task<bool> { co_return true; };
 
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
@@ -47,8 +45,6 @@ private:
     /// Places the power-ups beside the board on wide screens, which leaves more height for the board.
     void PlacePowerUps();
     void InitKeyboard();
-    /// Shows what comes before play begins: the offer to keep a lapsed streak, the offer of power-ups, and the
-    /// tutorial. Then starts the play clock.
     platform::Task<void> Begin();
     platform::Task<bool> OfferPowerups();
     std::vector<int> PowerUps() const override;

@@ -72,8 +72,7 @@ int SoloModeManager::GetPlayableFreeDayIndex() const {
     if (!IsSoloModeUnlocked()) return -1;
     const int today = Today(), firstOfMonth = FirstOfMonth();
     const auto isOpen = [](const SoloBoard* board) { return board && !board->is_complete(); };
-    // In two cases, a board that was begun yesterday comes before today's board. Either completing it still saves the
-    // streak, or it belongs to last month. Boards of last month are deleted when a board of the new month begins.
+    // Boards of last month are deleted when a board of the new month begins.
     for (int day = today - 1; day >= today - 31; --day)
         if (const auto* board = GetGameStateForDay(day); isOpen(board) && game::WasBegunOn(*board, today - 1))
             if (day < firstOfMonth || game::WouldKeepStreak(GameState::Player->record, *board, GameTime::Now()))

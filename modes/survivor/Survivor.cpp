@@ -18,8 +18,6 @@ namespace client {
 
 namespace {
 
-/// The survivor mode's entry on the home screen. Used for the cards and the row in the match list, which differ only in
-/// their layout.
 class SurvivorModeLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d) {

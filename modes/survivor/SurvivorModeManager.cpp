@@ -61,8 +61,7 @@ Task<void> SurvivorModeManager::OnSessionStart(bool) {
     if (!State().has_board_state() && State().round_index() == 0) co_return co_await CancelTournament();
     const int place = game::SurvivorPlace(State().players_remaining(), false);
     std::vector commands{game::CreateCloseSurvivorCommand()};
-    // The game was closed during a tournament, which ends it. The player receives the prize for the reached place on
-    // the home screen.
+    // The game was closed during a tournament, which ends it.
     if (const auto prize = game::SurvivorPrize(*GameState::Player, place); !prize.empty())
         commands.push_back(game::CreateAddPendingRewardCommand({prize.begin(), prize.end()}, "survivor_end",
                                                                game::KnownETs::FeatureSurvivorMode));
@@ -138,8 +137,7 @@ platform::DetachedTask<std::vector<game::Grant>> SurvivorModeManager::ClaimLastR
     const auto& service = ServiceLocator::Social->Events;
     int place = -1;
     if (service->HasRegistered(previousRankingId)) {
-        // The prize of this ranking may already be claimed. The service then no longer lists the ranking, but
-        // ClaimPlace() still returns the player's place.
+        // The service no longer lists a ranking whose prize is claimed, but ClaimPlace() still returns the place.
         const auto claim = co_await service->ClaimPlace({.UniqueId = previousRankingId});
         if (!claim) co_return rewards;
         place = claim->Rank + 1;
@@ -152,8 +150,6 @@ platform::DetachedTask<std::vector<game::Grant>> SurvivorModeManager::ClaimLastR
 
 // --- The tournament
 
-/// Returns the ids and avatars of `count` opponents. Uses the service's bots, a few of them with their own photos. If
-/// there are too few, adds opponents with invented ids.
 Task<std::map<std::int64_t, std::string>> SurvivorModeManager::FindOpponents(int count) {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     std::vector<std::int64_t> ids = social->Bots();
@@ -254,8 +250,7 @@ Task<void> SurvivorModeManager::EndRound(bool didSurvive, int validPlacedLetters
               taskPoints = didSurvive ? tuning.leaderboard_round_survived_points() : 0;
     auto round = game::CreateSurvivorModeEndRoundCommand(eliminatedCount, letterPoints, taskPoints);
     const int remaining = std::max(State().players_remaining() - eliminatedCount, 1);
-    // If no opponent is left, saves the end of the round together with the prize. With two separate saves, closing the
-    // game between them would turn a win into second place.
+    // With two separate saves, closing the game between them would turn a win into second place.
     if (remaining == 1) {
         SubmitLeaderboardScore(letterPoints, taskPoints, 0);
         co_return co_await GrantPrizeForPlace(game::SurvivorPlace(remaining, didSurvive), {std::move(round)});

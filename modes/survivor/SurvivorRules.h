@@ -21,12 +21,10 @@ FindSurvivorReward(const google::protobuf::RepeatedPtrField<SurvivorModeRewardTu
 std::vector<Grant> SurvivorPrize(const LivePlayer& player, int place);
 /// Returns the last place with a prize.
 int LastSurvivorPrizePlace(const LivePlayer& player);
-/// Returns the first of the round's difficulty settings whose requirements the player meets. If there is none, returns
-/// the first one of all; null if the round has no settings.
+/// Returns null if the round has no settings.
 const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player, const SurvivorModeRound& round,
                                                         Time now);
-/// Returns the player's final place. `remaining` is the number of players left, including the player. `hasSurvived` is
-/// whether the player reached the goal of the round that has just ended.
+/// `remaining` is the number of players left, including the player.
 int SurvivorPlace(int remaining, bool hasSurvived);
 
 /// Spends a ticket and starts a tournament. `opponents` maps the ids of the bots to their avatars.
@@ -34,15 +32,13 @@ PlayerCommand CreateSurvivorModeResetCommand(const std::map<std::int64_t, std::s
 PlayerCommand CreateSurvivorModeStartRoundCommand(QuibbletGameState board, int lettersGoal);
 /// Ends the round and eliminates `opponentsLost` random opponents.
 PlayerCommand CreateSurvivorModeEndRoundCommand(int opponentsLost, int letterPoints, int taskPoints);
-/// Stores the id of the running ranking, and grants the reward for the previous one. `previousPlace` is the player's
-/// place in the previous ranking, from 1; -1 if the player had none.
+/// `previousPlace` is the player's place in the previous ranking, from 1; -1 if the player had none.
 PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int previousPlace);
 void AddSurvivorCommands(CommandTable& commands);
 
 /// Ends the tournament without granting a prize.
 PlayerCommand CreateCloseSurvivorCommand();
-/// Returns the commands that grant the prize and end the tournament. Execute them with EnqueueTogether(), or the prize
-/// may be granted twice.
+/// Execute these commands with EnqueueTogether(), or the prize may be granted twice.
 std::vector<PlayerCommand> CreateEndSurvivorCommands(const LivePlayer& player, int place);
 
 } // namespace game

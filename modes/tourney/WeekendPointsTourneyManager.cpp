@@ -38,9 +38,7 @@ std::vector<const EventInstance*> Tourneys() {
     return events;
 }
 
-/// Whether the tourney has begun or begins within 24 hours. The functions below ignore all later tourneys, even one
-/// that the player has joined. Otherwise, if the service postponed a joined tourney, the player could not join another
-/// one in the meantime.
+/// Also true if the event has already begun.
 bool BeginsWithinADay(const EventInstance& event) { return event.StartsOn - GameTime::Now() < std::chrono::hours(24); }
 
 Task<void> ShowTourneyEnd(EventResult result) {
@@ -50,8 +48,6 @@ Task<void> ShowTourneyEnd(EventResult result) {
         co_await EventRewardsDialog::Display(std::move(result));
 }
 
-/// Describes the prize of an ended event for the dialog that lists all unclaimed rewards on the home screen. The event
-/// is a weekend tourney or another event with a ranking.
 DueReward MakeDueReward(const EventInstance& event) {
     return ToDueReward<EventResult>(
         {.event = event,
@@ -130,8 +126,7 @@ bool WeekendPointsTourneyManager::HasSeenStart(const EventInstance& event) const
 
 Task<void> WeekendPointsTourneyManager::ShowStart(EventInstance event) {
     co_await WeekendPointsTourneyStartDialog::Display(event);
-    // SeenFlag() returns one flag before the start of the tourney and another one after it. Calls it only now, since
-    // the tourney may have started while the dialog was open.
+    // The flag may be another one now, since the tourney may have started while the dialog was open.
     co_await Enqueue(game::CreateSetFlagCommand(SeenFlag(event), int(event.UniqueId)));
 }
 
@@ -154,8 +149,6 @@ Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
         co_await scene->BeginShowScreenAsync("WeekendPointsTourneyView");
 }
 
-/// Shows the result of an ended tourney and grants the prize. Shows only the ranking if the prize is already claimed,
-/// the player did not take part, or the service does not answer.
 Task<void> WeekendPointsTourneyManager::OpenEnded(EventInstance event) {
     const bool isClaimed = Contains(GameState::Player->record.claimed_event_rewards(), event.UniqueId);
     if (!isClaimed && EventService().HasRegistered(event.UniqueId) && co_await MakeDueReward(event).openOwnDialog())

@@ -15,8 +15,7 @@ public:
     /// Removes the letter and the hint, and resets the tile's style.
     void Reset();
     const std::string& Letter() const { return letter; }
-    /// Shows the letter. "?" stands for a letter of a missed word. If `value` is empty, the tile shows its hint, if it
-    /// has one.
+    /// "?" stands for a letter of a missed word.
     void SetEnteredLetter(const std::string& value);
     void SetHintLetter(const std::string& value);
     /// Sets whether the tile looks special, because the player collects its letter for the phrase of the week.

@@ -6,8 +6,6 @@ namespace client {
 
 namespace {
 
-/// Whether the graph has a cycle. Repeatedly removes nodes without outgoing edges. If nodes remain, they contain a
-/// cycle.
 bool HasCycle(std::span<const std::vector<YaleGraph::Edge>> edgesByNode) {
     std::vector<std::vector<int>> parents(edgesByNode.size());
     std::vector<std::size_t> edgesLeft(edgesByNode.size());

@@ -8,9 +8,7 @@
 
 namespace platform {
 
-/// Functions for days and dates. A local time is stored as the UTC time that shows the same date and time of day, so
-/// these functions accept local times as well. They can be called without `platform::`, because of argument-dependent
-/// lookup.
+/// A local time is stored as the UTC time that shows the same date and time of day.
 
 /// Seconds since 1970, with fraction.
 double ToUnixTime(Time time);
@@ -28,9 +26,7 @@ int GetDaysSince(Time start, Time end);
 /// Returns the current time in UTC-7, without daylight saving.
 Time GetPacificDate();
 
-/// Returns the start of the nearest day with this weekday. Searches forwards with a `dayOffset` of 1, and backwards
-/// with -1; a larger offset skips days. If `dayOffset` is 0 or negative, the day of `time` itself may be the result.
-/// Throws if the search would never end, because `dayOffset` is a multiple of 7.
+/// Searches forwards if `dayOffset` is 1, and backwards if it is -1.
 Time GetInstanceOfDayOfWeek(Time time, std::chrono::weekday day, int dayOffset);
 Time GetPreviousInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
@@ -39,9 +35,7 @@ Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 std::chrono::seconds UtcOffset(Time time);
 /// Converts a UTC time to the device's local time.
 Time ToLocalTime(Time time);
-/// Converts a local time to UTC. When the clock is set back, some local times occur twice: returns the first
-/// occurrence. When the clock is set forward, some local times never occur: returns the time at which the clock shows
-/// one hour more than `local`.
+/// If a local time occurs twice because the clock is set back, returns the first occurrence.
 Time FromLocalTime(Time local);
 /// Returns the first time after `after` at which the device's clock shows this time of day.
 Time NextClockTime(Time after, TimeSpan sinceMidnight);

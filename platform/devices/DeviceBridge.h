@@ -18,8 +18,7 @@ namespace platform {
 
 namespace json = boost::json;
 
-/// An error from a facility: a service of the device, such as the app store or the ad network. Each facility defines
-/// its own error codes. Only `absent` is common to all: the device does not have the facility.
+/// Each service of the device defines its own error codes, except `absent`.
 struct DeviceError {
     static constexpr int absent = -1;
     int code = 0;
@@ -31,11 +30,7 @@ struct DeviceError {
 };
 template <class T> using DeviceResult = std::expected<T, DeviceError>;
 
-/// Simulates the services of a phone, such as the app store or the ad network. The classes for these services (the
-/// facilities) send all their calls to this bridge. Each call has a name such as "ConsentGate.ShowForm". Tests and
-/// script files can define the answer with Script(). The game can show a dialog of its own with Serve(). All other
-/// calls get the default answer. Ask() is answered in a later frame, as on a phone. Read() is answered at once, and is
-/// not recorded.
+/// Simulates the services of a phone, such as the app store or the ad network.
 class DeviceBridge {
 public:
     struct Call {

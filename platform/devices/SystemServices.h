@@ -31,8 +31,7 @@ class SystemServices {
 public:
     SystemServices(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}
 
-    /// Simulates opening a web page, a store page, "sms:" with a text, or "app-settings:". If a script of DeviceBridge
-    /// answers "SystemServices.UsesBrowser" with true, web pages really open in the desktop's browser.
+    /// Opens no real page unless a script of DeviceBridge answers "SystemServices.UsesBrowser" with true.
     void OpenUrl(const std::string& address);
     /// Shows the share sheet. Completes when it is closed.
     Task<DeviceResult<bool>> Share(std::string_view title, std::string_view text) {

@@ -7,10 +7,7 @@
 
 namespace platform {
 
-/// Limits the time for which a frame waits until its SVG pictures are rasterised. While a RasterBudget exists, another
-/// thread rasterises them, and the frame waits at most `limit` for all of them together. A picture that is not ready in
-/// time appears in a later frame. If only its size has changed, it is drawn with its old pixels until then. Without a
-/// RasterBudget, each picture is rasterised immediately.
+/// Limits the time for which a frame waits until its SVG pictures are rasterised.
 class RasterBudget {
     using Clock = std::chrono::steady_clock;
 

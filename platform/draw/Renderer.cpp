@@ -10,9 +10,7 @@ namespace {
 constexpr int drawsBetweenSweeps = 120;
 constexpr float maxBlurStrength = 15;
 
-/// Converts premultiplied colours to normal ones, as SDL expects. Transparent pixels get the colour of the pixel before
-/// them. Faint pixels beside solid ones, as in a shadow, get the colour of the solid pixel. Otherwise scaled pictures
-/// would have a dark rim.
+/// Transparent pixels get the colour of the pixel before them, or scaled pictures would have a dark rim.
 std::vector<std::uint32_t> Unpremultiplied(const Bitmap& bitmap) {
     std::vector<std::uint32_t> result(bitmap.Pixels().begin(), bitmap.Pixels().end());
     std::uint32_t lastColour = 0xffffff;
@@ -97,8 +95,7 @@ Rect UnionOf(const Rect& a, const Rect& b) {
     return {left, top, std::max(a.Right(), b.Right()) - left, std::max(a.Top(), b.Top()) - top};
 }
 
-/// Copies a picture and blurs it slightly: each pixel becomes the mean of itself and its neighbours to the right and
-/// below. This replaces the smoothing of SDL, which is not the same in all renderers.
+/// Blurs the copy slightly, because the smoothing of SDL is not the same in all renderers.
 void CopySmoothed(SDL_Renderer* renderer, SDL_Texture* from, const SDL_Rect& source, SDL_Texture* to) {
     SDL_SetRenderTarget(renderer, to);
     constexpr SDL_Point shifts[] = {{0, 0}, {1, 1}, {1, 0}, {0, 1}};
@@ -212,9 +209,7 @@ void Renderer::DrawQuads(std::span<const Quad> quads, const DrawList& list) {
 
 void Renderer::AddVertices(const Quad& quad, Vec2 origin, float scale) {
     const SDL_Color colour = ToSdl(quad.colour);
-    // The software renderer rounds coordinates down. Because of rounding errors, row 12 of a bitmap may have the
-    // coordinate 11.9999, and row 11 would be drawn. So texture coordinates get a small offset. The corners of the quad
-    // are rounded to whole pixels, so that no gap shows between neighbouring quads.
+    // The software renderer rounds coordinates down, so a rounding error would draw the wrong row of a bitmap.
     constexpr float texelFraction = .01f;
     const Vec2 textureOffset =
         quad.bitmap ? Vec2{texelFraction / quad.bitmap->Width(), texelFraction / quad.bitmap->Height()} : Vec2{};

@@ -9,8 +9,7 @@ namespace platform {
 struct PointerEvent {
     int pointer = 0;
     Vec2 position, pressPosition;
-    /// The movement since the last event. In the event that ends a drag, this is the finger's last movement, or 0 if
-    /// the finger had stopped.
+    /// In the event that ends a drag, this is the finger's last movement, or 0 if the finger had stopped.
     Vec2 movement;
     Ref<Node> under;   ///< topmost node at `position`
     Ref<Node> pressed; ///< node that handles the press

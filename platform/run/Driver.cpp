@@ -41,8 +41,6 @@ Node* FindBoundNode(const Node& node, std::string_view name) {
     return nullptr;
 }
 
-/// Whether the player can see the node. A node that an OpacityGroup has faded out is invisible, although it may still
-/// catch touches.
 bool IsVisible(const Node& node) {
     for (const Node* above = &node; above; above = above->Parent())
         if (const auto* group = above->Get<OpacityGroup>(); group && group->opacity <= 0) return false;

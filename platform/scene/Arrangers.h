@@ -5,9 +5,7 @@
 
 namespace platform {
 
-/// Tells the parent's arranger which size this node should get. If `preferred` is negative, it is not set, and the node
-/// keeps its own size. An exception are nodes that are stretched between their anchors or have a FitContent: these get
-/// the size of their content.
+/// Tells the parent's arranger which size this node should get. A negative `preferred` is not set.
 class LayoutItem : public Component {
 public:
     Vec2 minimum{0, 0}, preferred{-1, -1};
@@ -29,9 +27,7 @@ struct Padding {
     bool operator==(const Padding&) const = default;
 };
 
-/// The base of all arrangers. They run before the frame is drawn, or at once with Node::LayoutNow. Inactive children
-/// take no room. A disabled arranger leaves its children where they are. After changing a field in code, call
-/// node->RequestLayout().
+/// After changing a field in code, call node->RequestLayout().
 class Arranger : public Component {
 public:
     Arranger();
@@ -106,8 +102,7 @@ private:
 class FitContent : public Arranger {
 public:
     bool width = false, height = true;
-    /// Limits the node's size, so that at least this distance from the parent's edges remains. Texts that do not fit
-    /// then shrink. If negative, there is no limit.
+    /// Minimum distance from the parent's edges; no limit if negative.
     float inside = -1;
 
     static void Describe(Description&);

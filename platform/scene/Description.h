@@ -43,8 +43,7 @@ struct Operation {
     bool required = false; // whether each layout of the component has to connect the operation
 };
 
-/// Describes how to handle the fields of one C++ type. `copy` exists for all types. Each member below it exists only
-/// for one kind of field, such as Value, and is null for the others. Its comment begins with that kind.
+/// Each member below `copy` exists only for the kind of field with which its comment begins.
 struct FieldType {
     enum Kind { Value, Target, Record, List, Event } kind;
     std::string_view name;

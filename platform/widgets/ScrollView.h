@@ -6,9 +6,6 @@
 
 namespace platform {
 
-/// Shows a part of larger content, which the player can scroll. After a drag, the content keeps moving for a while. If
-/// the player pulls it past its end, it springs back. A position set by code is kept, even past the end of the content,
-/// until the player scrolls.
 class ScrollView : public Component,
                    public DragStartHandler,
                    public DragHandler,

@@ -10,9 +10,7 @@
 
 namespace client {
 
-/// A row that shows an achievement with its task, progress and rewards. If a reward can be claimed, a button claims it.
-/// Otherwise a button opens the screen where the player can earn points for the achievement, if that screen is
-/// available.
+/// A row that shows an achievement with its task, progress and rewards.
 ///
 ///     <AchievementRow name="row"/>      row->Setup(*achievement);
 class AchievementUI : public platform::Component {
@@ -27,8 +25,7 @@ public:
     /// Where the row is shown, for analytics.
     std::string source = "achievements_view";
     platform::Ref<ClaimButton> Claim;
-    /// Replaces the default function of the claim button, for rows that claim more than this achievement. Set it and
-    /// `celebrate` before calling Setup.
+    /// Set this and `celebrate` before calling Setup.
     ClaimButton::Claim customClaim;
     ClaimButton::Celebration celebrate;
     /// Called when the player taps the button that opens the screen `destination`.

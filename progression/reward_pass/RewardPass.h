@@ -4,9 +4,7 @@
 
 namespace game {
 
-// The reward pass has seasons of some weeks. In a season, challenges give keys, and keys unlock tiers. Each tier has a
-// free reward, and a premium reward for players who have bought the pass for that season. The service announces each
-// season as an event.
+// In a season of the reward pass, challenges give keys, and keys unlock tiers.
 
 const RewardPassComponent& PassContent(const LivePlayer& player);
 
@@ -17,11 +15,8 @@ const RewardPassState& PassOf(const Player& player, std::int64_t eventId);
 /// Whether the player has bought the pass but has not received anything for it. When the season ends, such a pass is
 /// kept for the next season.
 bool IsPassUnused(const RewardPassState& pass);
-/// Whether a pass bought now is also valid for the next season. This is the case late in a season if the player has
-/// reached only few tiers. The pass would otherwise not be worth its price.
+/// Whether a pass bought now is also valid for the next season.
 bool IsNextSeasonIncluded(const LivePlayer& player, Time now);
-/// Whether the player already has a pass for the next season. For example, a pass that is bought between two seasons is
-/// valid for the next one, and a pass that is bought late in a season may include the next one.
 bool HasPassForNextSeason(const Player& player);
 
 /// Whether the player has enough keys for a tier; `tierIndex` counts from 0.
@@ -44,9 +39,7 @@ PlayerCommand CreateRewardPassClaimRewardsCommand(std::int64_t eventId, int tier
 PlayerCommand CreateRewardPassResetCommand(std::int64_t eventId);
 void AddRewardPassCommands(CommandTable& commands);
 
-/// RegisterRewardPass sets these functions. CurrentPassEvent returns the event id of the running season, or 0 if there
-/// is none. CurrentPassEnd returns the end of that season. PastPassTiles returns the tile styles that earlier events
-/// gave, which a season may give again.
+/// CurrentPassEvent returns the event id of the running season, or 0 if there is none.
 inline std::int64_t (*CurrentPassEvent)() = [] { return std::int64_t(0); };
 inline Time (*CurrentPassEnd)() = [] { return Time::max(); };
 inline std::vector<int> (*PastPassTiles)() = [] { return std::vector<int>(); };

@@ -32,8 +32,7 @@ void ShowCountdown(const platform::Ref<TimeLeftLabel>& label, const SeasonRun& s
         label->Show({.End = season.End, .Format = &TimeLeftLabel::TwoParts, .AtEnd = TimeLeftLabel::EndText::Nothing});
 }
 
-/// Returns when this player can no longer collect items: when the season ends in the player's time zone. The ranking
-/// stays open longer, until the season has ended in all time zones.
+/// Returns when the season ends in the player's time zone.
 platform::Time EndOfCollecting(const game::EntityTemplate& season, const EventInstance& event) {
     const platform::Time now = GameTime::Now();
     for (const SeasonRun& run : game::SeasonRunsAround(*GameState::Player, now))

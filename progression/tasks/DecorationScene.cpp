@@ -106,8 +106,7 @@ void DecorationScene::OnShowing(bool back) {
     Setup();
 }
 
-/// Completes the world if all of its tasks are complete. This is necessary if the player left the scene after the last
-/// task, before the world was completed.
+/// The player may have left the scene after the last task, before the world was completed.
 void DecorationScene::OnShown(bool back) {
     ScreenView::OnShown(back);
     if (GameState::Player && game::GetActiveTasksInGroup(*GameState::Player, GroupOf(worldEtid)).empty())

@@ -2,8 +2,7 @@
 
 namespace client {
 
-/// The next move of a bot. The device computes it together with the player's turn. The match service stores it until it
-/// is due.
+/// The next move of a bot, which the service stores until it is due.
 struct QuibbletPendingBotTurn {
     std::int64_t HappensOn = 0;
     int TurnDelay = 0; // in seconds

@@ -67,8 +67,7 @@ DetachedTask<bool> PickAndUploadImage() {
     co_return true;
 }
 
-/// On a computer, players choose a picture by dropping its file onto the window while a dialog asks for it. This is the
-/// path of that file. It is empty until the player drops a file, and has no value while no such dialog is open.
+/// No value while no dialog asks for a picture; empty until the player drops its file onto the window.
 static std::optional<std::string> droppedPicture;
 
 void SimulatePictureChooser() {

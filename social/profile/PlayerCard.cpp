@@ -184,8 +184,6 @@ void PlayerCard::Show() {
     }
 }
 
-/// Whether the player can report the picture. This is possible only once, and only for an uploaded picture that is
-/// currently shown.
 bool PlayerCard::ShouldShowReportButton() const {
     const PlayerProfile& profile = Profile();
     return Feature::IsUnlocked(game::KnownETs::FeatureCustomProfilePic) && !profile.IsMe() &&

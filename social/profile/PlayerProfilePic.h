@@ -73,7 +73,7 @@ platform::Node* LoadCosmeticFrame(int etid, platform::Node& parent);
 int GetNameStyle(const PlayerProfile& profile);
 /// Returns a text with the player's level and the number that distinguishes players with the same name.
 std::string DescribeSuffixAndLevel(const PlayerProfile& profile);
-/// Whether the player has a picture from another provider, such as a social network, that the game can show.
+/// Whether the player can use a picture from another service, such as a social network.
 bool HasProviderPicture();
 /// Returns the parts of a profile that determine which picture is shown.
 PlayerPicture ToPicture(PlayerProfile profile);

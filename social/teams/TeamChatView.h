@@ -13,8 +13,7 @@ class TimeLeftLabel;
 /// A request for help in the team's chat, from another member or from the player.
 struct HelpRequestItem : ChatItem {
     TeamMemberRequest Request;
-    /// The member whose name and picture are shown. This is the member who asks for help. If the player can claim a
-    /// reward (`HasRewardToClaim`), it is a member who has helped the player.
+    /// The member who asks for help or, if `HasRewardToClaim` is true, a member who has helped the player.
     std::optional<PlayerProfile> Author;
     bool HasRewardToClaim = false; // true only for the player's own request if its reward can be claimed
 };

@@ -21,8 +21,7 @@ namespace {
 
 EventManager* Events() { return ServiceLocator::Social ? ServiceLocator::Social->Events.get() : nullptr; }
 
-/// Returns the current team event. If it has not begun yet, marks it as over, since `isOver` means that it cannot be
-/// played now.
+/// An event that has not begun yet counts as over, since it cannot be played now.
 Run GetCurrentEventRun() {
     const auto& events = ServiceLocator::TeamEventManager;
     const auto event = events ? events->FindEvent() : std::nullopt;

@@ -5,8 +5,7 @@
 
 namespace game {
 
-/// When an experiment ends, one of its variants becomes permanent. Returns that variant for players who installed the
-/// game afterwards. Returns none for players who installed it earlier, and for experiments that are still running.
+/// Returns the variant that an ended experiment has made permanent for players who installed the game afterwards.
 std::optional<int> StableVariant(const Player& player, std::string_view experimentName);
 
 } // namespace game

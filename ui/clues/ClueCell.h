@@ -10,8 +10,7 @@ namespace client {
 class ClueCell : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Creates a clue cell behind all other children of `cell`. Call it only for cells that have a clue: creating one
-    /// in every cell of a board would take a whole frame.
+    /// Call this only for cells that have a clue: creating one in every cell of a board would take a whole frame.
     static ClueCell& MakeIn(platform::Node& cell);
 
     /// Shows the clues of the word to the right and of the word down; either may be null. Two clues are always shown as

@@ -12,8 +12,7 @@ namespace client {
 
 namespace {
 
-/// If a clue fits without breaking words only at a smaller font size than this, its words may be broken. The smallest
-/// cells are drawn at 75 %, so this size appears there as 24.
+/// The words of a clue are broken only if the font size would otherwise be below this.
 constexpr float minWholeWordSize = 32;
 constexpr float minFontSize = 12;
 constexpr float capitalHeight = .72f; // height of capitals, relative to the font size

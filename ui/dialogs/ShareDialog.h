@@ -15,8 +15,7 @@ void SimulateShareSheets();
 /// Lets the player choose how to share a result.
 class ShareDialog : public AnswerDialog<bool> {
 public:
-    /// Returns the text to share. `source` is the letter of the channel, as in ShareText. Links in the text may contain
-    /// this letter, so that the service knows how the link was sent. `isHtml` is true only for e-mail.
+    /// `source` is the letter of the channel, as in ShareText.
     using TextFor = std::function<std::string(std::string_view source, bool isHtml)>;
 
     /// Returns whether the player has shared the text. `title` is a key of the General sheet.

@@ -51,8 +51,6 @@ private:
 
     platform::Ref<GridCellItem> CanonicalItem;
     platform::Ref<platform::Text> Heading;
-    // The cells of the row. Only the template row creates its cells. All other rows are copies of it, and each has
-    // copies of the cells.
     std::vector<platform::Ref<GridCellItem>> SpawnedItems;
 };
 

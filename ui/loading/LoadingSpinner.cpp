@@ -17,8 +17,7 @@ void LoadingSpinner::OnEnabled() { startedAt = platform::MainLoop::Get().FrameTi
 void LoadingSpinner::OnFrame() {
     const auto& loop = platform::MainLoop::Get();
     const double time = loop.FrameTime().count() - startedAt, halfDuration = double(SingleSideSpeed) + ReverseDelay;
-    // The ring grows in one sweep and shrinks in the next one, with a pause after each. It grows at one end and shrinks
-    // at the other. For that, the fill direction changes at the beginning of each pause.
+    // The ring grows at one end and shrinks at the other.
     const double timeInHalf = std::fmod(time, halfDuration);
     const bool isPausing = timeInHalf >= SingleSideSpeed,
                isGrowing = (std::fmod(time, 2 * halfDuration) < halfDuration) != isPausing;

@@ -29,9 +29,7 @@ public:
     virtual CarouselScrollerItem& GetItem(CarouselScroller& scroller, int index) = 0;
 };
 
-/// An endless row of cards. Markers in the layout define the positions where cards rest, with their size and opacity.
-/// While the row scrolls, each card moves from one marker to the next. After a drag, the row continues to move and
-/// stops with each card on a marker.
+/// An endless row of cards, which stop at the markers that the layout defines.
 ///
 /// The scroll position is measured in cards. At a whole number p, card p is on the second marker.
 class CarouselScroller : public platform::Component,
@@ -53,16 +51,12 @@ public:
     void SetDelegate(ICarouselScrollerDelegate& source, const platform::Object& owner);
     /// Requests all cards from the data source again, and shows the first one in the middle.
     void Reload();
-    /// Scrolls to a card. With `center`, the card stops in the middle of the row. Otherwise it stops at the second of
-    /// the positions that the layout defines for cards (`itemPlacementMarkers`). With `immediate`, there is no
-    /// animation.
+    /// With `center`, the card stops in the middle of the row, otherwise on the second of the `itemPlacementMarkers`.
     void ScrollToItem(int index, bool center, bool immediate);
-    /// Scrolls to the next card without an action of the player. If the player presses a card directly afterwards,
-    /// returns to the previous card, since the player probably meant to press that one.
+    /// If the player presses a card directly afterwards, the row returns to the previous card.
     void AdvanceAutomatically();
 
-    /// ItemIndex returns the index of the card at the second of the positions in `itemPlacementMarkers`. MiddleIndex
-    /// returns the index of the card in the middle of the row.
+    /// ItemIndex returns the index of the card on the second of the `itemPlacementMarkers`.
     int ItemIndex() const;
     int MiddleIndex() const;
     /// Converts any whole number to the index of a card. After the last card, the row continues with the first one.

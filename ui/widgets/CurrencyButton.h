@@ -12,8 +12,7 @@ public:
 
     void SetCurrency(const game::Requirement& req);
     void SetCurrency(int currencyEtid, int required);
-    /// Sets the colours of the price and of the pill behind it, which show whether the player can afford the price. Use
-    /// it only with the layout `PricePill`, which sets the pill's two colours.
+    /// Use this only with the layout `PricePill`, which sets the pill's two colours.
     void ShowAsUnaffordable(bool isUnaffordable);
     int AmountRequired() const { return amountRequired; }
     int CurrencyEtid() const { return currencyEtid; }

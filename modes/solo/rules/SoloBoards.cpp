@@ -53,8 +53,7 @@ int GridCoordToCellIndex(int row, int col, int width) { return col + row * width
 std::vector<int> CellsOf(const SoloBoard& board, const QuibbletHint& hint) {
     std::vector<int> cells;
     for (int i = 1; i <= int(LettersOf(hint.answer()).size()); ++i) {
-        // The position of a hint is the cell that shows its clue. The first letter of the answer is in the next cell,
-        // so the letters count from 1.
+        // The answer begins in the cell after the clue, so its letters count from 1.
         const Cell letterCell = LetterCell(hint, i);
         cells.push_back(GridCoordToCellIndex(letterCell.row, letterCell.col, board.cols()));
     }

@@ -5,8 +5,7 @@
 
 namespace game {
 
-/// Returns the play times within which the player earns stars at this difficulty. Returns null if the content defines
-/// none. Boards of this difficulty then accept no letters, since a completed board could not be rated.
+/// If this returns null, boards of the difficulty accept no letters.
 const SoloGameStarsForDifficulty* SoloStarLimits(const LivePlayer& player, const std::string& difficulty);
 
 /// Returns the time played on the board, including the time since the timer was started.

@@ -25,17 +25,14 @@ public:
     bool HasRegistered(std::int64_t eventId) const;
     struct EventState {
         std::map<std::string, int> Scores;
-        /// Number of prizes of the event that the player has claimed, as reported to the service. It may be too low. To
-        /// decide whether a prize is still unclaimed, use the player's record.
+        /// May be too low: use the player's record to decide whether a prize is still unclaimed.
         int HighestThresholdClaimed = 0;
     };
     /// Returns the player's state in the event; null until the service has confirmed that the player has joined.
     const EventState* GetEventState(std::int64_t eventId) const;
     /// Returns the player's points, including those that have not reached the service yet.
     int GetScore(const EventInstance& event) const;
-    /// Adds points for the player. They count immediately in the game, and are sent to the service as soon as possible.
-    /// The player joins the event if necessary. Points with a `name` are counted only once, even if they are sent
-    /// several times.
+    /// Points with a `name` are counted only once, even if they are sent several times.
     void AddPoints(const EventInstance& event, int points, std::string name = {});
     struct Claim {
         int Rank = 0; // counted from 0, which is the first place
@@ -44,12 +41,10 @@ public:
     /// Returns the player's final place and prize in an event that has ended. Returns none if the result cannot be
     /// loaded yet, or if this version of the game does not support the prize.
     platform::Task<std::optional<Claim>> ClaimPlace(EventInstance event);
-    /// Reports to the service how many prizes of the event the player has received so far. The service keeps a past
-    /// event in its list until all prizes are claimed, and for at least two weeks.
+    /// `prizes` is the number of prizes of the event that the player has received so far.
     void ReportClaimed(const EventInstance& event, int prizes);
     using LeaderboardPtr = std::shared_ptr<const EventLeaderboard>;
-    /// Returns the event's leaderboard. It is at most a minute old and includes all points of the player. If the
-    /// service does not respond, returns the last loaded leaderboard, or null if there is none.
+    /// If the service does not respond, returns the last loaded leaderboard, or null if there is none.
     platform::Task<LeaderboardPtr> GetLeaderboardForEvent(EventInstance event);
     /// Returns the leaderboard of teams, which is loaded together with that of players. Returns null if the event has
     /// none.

@@ -27,8 +27,7 @@ struct TeamMemberRequest {
     static std::optional<TeamMemberRequest> Parse(const json::object& members);
 };
 
-/// Reads the help requests in `members`. This is either the JSON object of a team member, or a response of the service
-/// that contains the requests from the player's previous team.
+/// `members` is a team member, or a response with the requests from the player's previous team.
 std::vector<TeamMemberRequest> ReadOutstandingRequests(const json::object& members);
 
 struct TeamMember {
