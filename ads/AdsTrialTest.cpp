@@ -16,8 +16,7 @@ namespace json = platform::json;
 using platform::AdEvent;
 using platform::Devices;
 
-/// Shows videos and interstitials in random order, with an unreliable ad network, double taps and occasional kills of
-/// the game. The player's coins must match the rewards that the network reported.
+/// The player's coins must match the rewards that the ad network reported.
 class AdsSimulation : public GameTest {
 public:
     std::string Play(int seed, int ads) {
@@ -51,7 +50,7 @@ private:
         if (!expectedCoins) expectedCoins = CoinsHeld();
         Devices::Get().ads.events.Add(*listener, [this](const AdEvent& event) { CountReward(event); });
     }
-    /// Simulates a kill: restarts the game without saving. Waits first until the last reward is saved.
+    /// Restarts the game without saving, but waits first until the last reward is saved.
     void KillAndRestart() {
         while (!ServiceLocator::SimulationManager->WhenSaved().IsReady()) engine->Step();
         Devices::Get().ads.events.Remove(*listener);

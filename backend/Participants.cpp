@@ -11,7 +11,7 @@ namespace backend {
 namespace {
 
 constexpr Int maxInvitationsPerRequest = 25,
-              maxInvitationsPerDay = 100; // per sender: a few senders must not use up all players who can be invited
+              maxInvitationsPerDay = 100; // per sender
 constexpr Int invitationLifetime = threeDays;
 constexpr Int maxRecentPlayers = 20;
 constexpr Int defaultMatchLimit = 50;
@@ -65,9 +65,7 @@ ChangeResult ClearRecentMatches(const Call& call) {
     return 0;
 }
 
-/// Returns the bot of the caller's latest match against a bot, for a rematch. Skips bots that have an open or planned
-/// match with the caller. Returns none after every third match against the same bot, so that opponents change. Also
-/// returns none if the caller has blocked the bot.
+/// Returns the bot for a rematch; none after every third match against the same bot.
 std::optional<Id> LastBotOpponent(const Call& call) {
     const auto lastOpponent = call.Data().Find<Id, Int>(
         "SELECT o.player, COUNT(*) FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id "
@@ -147,8 +145,6 @@ ChangeResult SimulateInvitation(const Call& call) {
     return 0;
 }
 
-/// Describes the invitations that the player has sent or received, depending on `playerColumn`. Adds two members to
-/// `described`: the time of the last invitation, and how many invitations have expired since the last accepted one.
 /// Invitations that were sent at the same time count as one.
 void DescribeInvitations(const Call& call, std::string_view playerColumn, const char* lastName, const char* strikesName,
                          json::object& described) {
@@ -242,7 +238,7 @@ bool AreBlocked(Database& data, Id one, Id other) {
     return HasBlocked(data, one, other) || HasBlocked(data, other, one);
 }
 
-/// Whether both players have the same picture. New players could confuse such an opponent with themselves.
+/// New players could confuse an opponent with the same picture with themselves.
 static bool HaveSamePicture(Database& data, Id one, Id other) {
     return data
         .Find<Int>("SELECT 1 FROM player a JOIN player b ON b.avatar = a.avatar WHERE a.id = ? AND b.id = ?", one,
@@ -252,8 +248,7 @@ static bool HaveSamePicture(Database& data, Id one, Id other) {
 
 Id NextBot(const Call& call) {
     const auto bots = BotPlayers();
-    // For each bot: whether it has an open match with the player, and the id of their latest match. The matches are not
-    // counted, because old ones are deleted.
+    // For each bot: whether it has an open match with the player, and the id of their latest match.
     std::map<Id, std::pair<bool, Id>> lastMatches;
     for (const auto& [bot, isOpen, match] : call.Data().All<Id, Int, Id>(
              "SELECT o.player, MAX(m.status <> 'Complete'), MAX(m.id) FROM seat s JOIN match m ON m.id = s.match "
@@ -262,8 +257,7 @@ Id NextBot(const Call& call) {
         lastMatches[bot] = {isOpen != 0, match};
     for (const Id bot : call.Data().All<Id>("SELECT bot FROM bot_plan WHERE player = ?", call.caller.player))
         lastMatches[bot] = {true, std::numeric_limits<Id>::max()};
-    // Examines the bots in steps of `stride`. Otherwise new players would meet opponents with consecutive ids, and
-    // could tell that they are bots.
+    // Opponents with consecutive ids would reveal that they are bots.
     constexpr Int stride = 17; // has no common divisor with the number of bots, so that all are examined
     Id chosenBot = 0;
     for (std::size_t i = 0; i < bots.size(); ++i) {
@@ -305,8 +299,7 @@ void SettleRatings(Database& data, MatchRecord& match, Id winner) {
     if (!outcome) return;
     for (const MatchRecord::Seat& seat : match.seats) {
         json::object& result = outcome->at("Results").at(std::to_string(seat.player)).as_object();
-        // Clients show `BaseScore` plus `Delta` as the new rating. So `BaseScore` must be the current rating, which
-        // other matches may have changed since this match began.
+        // Clients show `BaseScore` plus `Delta` as the new rating.
         result["BaseScore"] = RatingOf(data, seat.player);
         data.Run("UPDATE player SET rating = MAX(0, rating + ?) WHERE id = ? AND country <> 'BOT'",
                  result.at("Delta").to_number<Int>(), seat.player);

@@ -7,8 +7,7 @@
 
 namespace backend {
 
-/// Runs a service for a test, with a free port, a temporary folder and a thread of its own. Clients connect to
-/// Address(), such as "127.0.0.1:1234".
+/// Runs a service for a test, in a thread of its own.
 class ServiceHost {
 public:
     explicit ServiceHost(Settings initialSettings = {}, Server::Options options = {})
@@ -40,8 +39,7 @@ public:
     void FailAfter(int requestsBefore, int status, std::string_view body = "") {
         Run({{"Breakdown", requestsBefore}, {"Status", status}, {"Body", body}});
     }
-    /// Answers the next `requestsBefore` requests normally, and delays the answers to all later ones, until Recover is
-    /// called.
+    /// Answers the next `requestsBefore` requests normally, and delays all later answers until Recover is called.
     void SlowDown(int requestsBefore, std::chrono::milliseconds delay) {
         Run({{"Breakdown", requestsBefore}, {"Late", delay.count()}});
     }
@@ -51,11 +49,9 @@ public:
     void LoseAnswers(std::string_view action, int times) {
         Run({{"Fail", action}, {"Times", times}, {"Status", 503}, {"IsDone", true}});
     }
-    /// Simulates a bad network: `percent` of the requests get lost, arrive late or twice, or get no answer. The same
-    /// seed gives the same faults.
+    /// Simulates a bad network for `percent` of the requests.
     void InjectFaults(int seed, int percent) { Run({{"Seed", seed}, {"Trouble", percent}}); }
-    /// Changes the configuration that clients load first, such as {"appDetails", {{"appConfiguration", {{"appDown",
-    /// true}}}}}.
+    /// Changes the configuration that clients load first.
     void ChangeDiscovery(json::object members) { Run({{"Discovery", std::move(members)}}); }
     void CloseWebSockets() { server->CloseWebSockets(); }
     Server& GetServer() { return *server; }
@@ -77,8 +73,7 @@ public:
         address = server->Address();
         thread = std::thread([this] { server->Run(); });
     }
-    /// Changes the settings while the service keeps running. Has the same effect as changing the service's files and
-    /// restarting it.
+    /// Changes the settings while the service keeps running.
     void ChangeSettings(const std::function<void(Settings& settings)>& change) {
         change(settings);
         Do([&](Service& service) {
@@ -97,8 +92,7 @@ public:
     void CopyTo(const std::filesystem::path& copy) {
         Do([&](Service&) { ReplaceFolder(settings.folder, copy); });
     }
-    /// Restarts the service with data that CopyTo has copied, as if the service had been killed at the time of the
-    /// copy.
+    /// Restarts the service as if it had been killed at the time of the copy.
     void RestoreFrom(const std::filesystem::path& copy) {
         Stop();
         ReplaceFolder(copy, settings.folder);

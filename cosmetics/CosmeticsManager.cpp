@@ -51,8 +51,7 @@ int PickForBot(const std::vector<const game::EntityTemplate*>& pool, int baseUsi
 /// Whether a bot has a frame and a name style. About one in twenty does.
 bool RollHasPremiumStyle(Random& random) { return random.Next(100) <= 4; }
 
-/// A collection event returns regularly, each time with other tiles. Stores which tiles belong to the current run. If
-/// the player has completed the previous run but has not received its reward, gives the reward first.
+/// First gives the reward for the previous run if the player has completed it but not received the reward.
 Task<void> StartTileSet(std::vector<game::TileEvent> events, game::TileEvent event) {
     const game::Player& record = GameState::Player->record;
     const auto owns = [&](int tile) { return game::OwnsCosmetic(record, game::CosmeticType_Tile, tile); };
@@ -193,8 +192,7 @@ int CosmeticsManager::GetCosmeticFrameForBot(std::int64_t playerId) const {
 int CosmeticsManager::GetCosmeticNameForBot(std::int64_t playerId) const {
     Random random{std::int32_t(playerId)};
     if (!RollHasPremiumStyle(random)) return 0;
-    // The frame is chosen with the same seed. Skips one random number, so that the name style does not depend on the
-    // frame.
+    // Skips the random number for the frame, so that the name style does not depend on the frame.
     random.NextDouble();
     return PickForBot(FindPool(activeBotCosmetics, game::CosmeticType_Name), 100, random);
 }
@@ -225,7 +223,7 @@ int CosmeticsManager::TileStyleOf(std::int64_t playerId) {
     if (!profile->IsBot) return profile->CosmeticTileId;
     if (!HasSeenIntro()) return 0;
     const auto& rolled = MyCosmetics().bot_tile_styles();
-    // The tile styles of bots change from time to time, but not while a match is open, where the player would see it.
+    // The player must not see the tile styles of bots change during a match.
     const bool isInMatch = !GameState::Gameboard.expired();
     if (const auto found = rolled.find(playerId); found != rolled.end())
         if (isInMatch || !game::HaveBotTileStylesExpired(*GameState::Player, GameTime::Now())) return found->second;

@@ -57,7 +57,7 @@ Seconds RealTime() { return MainLoop::Get().RealTime(); }
 
 void CallFeatures(LifecycleEvent moment) { Engine::Get().Part<Features>().Call(moment); }
 
-/// Saves everything before the game is suspended or quits. The system may end a suspended game without notice.
+/// The system may end a suspended game without notice.
 void SaveEverything() {
     CallFeatures(LifecycleEvent::Suspend); // call these first, because features may change the player's record
     if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend();
@@ -200,8 +200,7 @@ void MainGame::OnStorageSessionInvalidated() { EndSession("second_session_title"
 void MainGame::OnTokenRejected(const std::string& userToken) { WrapErrors(EndSessionIfTokenRejected(userToken)); }
 
 Task<void> MainGame::EndSessionIfTokenRejected(std::string userToken) {
-    // Wait for pending requests: if the player has changed the password on this device, the answer with the new token
-    // may still arrive.
+    // If the player has changed the password on this device, the new token may still arrive.
     constexpr Seconds timeout(20);
     const auto isRequestPending = [] { return ServiceLocator::Requests && ServiceLocator::Requests->IsAwaited(); };
     for (const Seconds end = RealTime() + timeout; isRequestPending() && RealTime() < end;)

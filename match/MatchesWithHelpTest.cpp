@@ -14,8 +14,7 @@ namespace {
 
 using namespace game::KnownETs;
 
-/// Plays whole matches with all power-ups, in each variant of their experiments. The player pays in every possible way,
-/// cancels some dialogs, and the program is sometimes killed. Checks that the player gets everything that was paid for.
+/// Plays whole matches with all power-ups, and checks that the player gets everything that was paid for.
 class MatchesWithHelp : public BoardTest {
 public:
     explicit MatchesWithHelp(int seed) : BoardTest(false), random(seed) {}
@@ -95,8 +94,7 @@ private:
         }
     }
 
-    /// Returns a number that grows when this power-up is used in the current turn. For hints and reveals it is the
-    /// number of revealed letters.
+    /// Returns a number that grows when this power-up is used in the current turn.
     int CountUses(int etid) {
         const auto& turn = Turn();
         return etid == PowerUpTimeExtend  ? turn.PowerUpTurnExtendCount

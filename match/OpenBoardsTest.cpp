@@ -1,5 +1,4 @@
-// Two whole games play against each other on open boards, through the real service. The second game is a process of its
-// own.
+// Two whole games play against each other through the real service.
 #include "app/util/Trial.h"
 #include "game/CorrectLetter.h"
 #include "lobby/home/LobbyScene.h"

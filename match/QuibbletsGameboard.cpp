@@ -57,8 +57,7 @@ void QuibbletsGameboard::Describe(Description& d) { d.Bind<&QuibbletsGameboard::
 void QuibbletsGameboard::OnCreated() {
     if (!ServiceLocator::Matches) return;
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsGameboard::ReloadIfOutdated);
-    // ReloadIfOutdated() ignores updates of the match while the opponent's turn or an ad is shown. So this checks the
-    // match again when the player's turn starts.
+    // ReloadIfOutdated() ignores updates of the match while the opponent's turn or an ad is shown.
     Model().changed.Add(*this, [this] {
         if (Model().Phase() != MatchPhase::StartingTurn) return;
         if (const Match* match = ServiceLocator::Matches->Service().Find(Model().Match().UniqueId))
@@ -126,7 +125,7 @@ bool QuibbletsGameboard::IsPlayingTurnOf(const Match& match) const {
 
 Task<void> QuibbletsGameboard::ReloadMatch(Match match) {
     co_await NextFrame(); // the code that has reported the change must finish before the match is replaced
-    // Closes an open offer of help: the player would pay for a turn that no longer counts.
+    // The player would pay for a turn that no longer counts.
     if (auto* offer = ServiceLocator::UI->FindDialog<HelpOfferDialog>()) offer->Close();
     auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
     while (Part<OnlineOpponent>().IsPlayerBusy()) co_await Wait(std::chrono::milliseconds(100));

@@ -8,8 +8,7 @@
 namespace client {
 namespace {
 
-/// Plays a match against the bot every day, on the bundled boards. Each morning the program restarts, and the player's
-/// record is compared with the matches that were played.
+/// Plays a match against the bot every day, and restarts the game each morning.
 class YearOfPlay : public BoardTest {
 public:
     YearOfPlay() : BoardTest(false) {}

@@ -8,8 +8,7 @@ namespace game {
 
 namespace {
 
-/// Returns numbers that change with most actions of the player, such as the number of turns. Used for saves of older
-/// versions, which do not record actions.
+/// For saves of older versions, which do not record actions.
 std::string LegacyProgressOf(const Player& player) {
     std::string progress = fmt::format("{}", player.turns_completed());
     for (const int etid : {KnownETs::Coins, KnownETs::ResourceGems}) {
@@ -25,8 +24,7 @@ std::string LegacyProgressOf(const Player& player) {
 /// Maximum number of recorded actions, and maximum number of actions that are copied from a save that the player did
 /// not continue. Old actions have to be kept, since another device may have a save that is months old.
 constexpr int maxActions = 1000, maxAbandonedActions = 100;
-/// Marks the ids of actions from a save that the player did not continue. Older versions of the game ignore actions
-/// with this prefix.
+/// Marks actions from a save that the player did not continue.
 constexpr char abandonedPrefix = '!';
 
 /// Parts of command names, and the type of action that they belong to.
@@ -40,8 +38,7 @@ auto ActionsOf(const Player& player) {
            std::views::transform([](auto action) { return std::string_view(action); });
 }
 
-/// Returns the id of a recorded action. The latest action is stored as "SECONDS-ID-TYPE", all earlier ones only as an
-/// id.
+/// The latest action is stored as "SECONDS-ID-TYPE", all earlier ones only as an id.
 std::string_view IdOf(std::string_view action) {
     return action.substr(action.starts_with(abandonedPrefix) ? 1 : action.find('-') + 1).substr(0, 8);
 }

@@ -17,10 +17,7 @@ public:
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override;
     platform::Task<std::vector<game::PlayerCommandResult>>
     EnqueueCommands(std::vector<game::PlayerCommand> commands) override;
-    /// Saves the player's record if it has changed and the last save is at least ten seconds old. Saves without this
-    /// delay after commands that change a resource, or whose policy is not `SavePolicy::Deferred`. Uploads the save
-    /// when the player has been idle for a while. Once after the start, also grants gains that wait for the player,
-    /// such as purchases in abandoned saves.
+    /// Saves the player's record if it has changed and a save is due.
     void Update() override;
     platform::Task<bool> Reset() override;
     void Panic(const std::string& reason) override;
@@ -30,8 +27,7 @@ public:
     platform::Task<bool> WhenSaved() override;
     bool ForceSave() override;
     bool HasSaveOf(std::int64_t owner) const;
-    /// Stores a gain for another player of this device, such as a purchase that was completed late. That player
-    /// receives it at the next start. Returns false if the gain could not be saved.
+    /// Stores a gain for another player of this device, who receives it at the next start.
     bool StoreGainFor(std::int64_t owner, game::PlayerCommand gain);
     /// Called for each stored gain that the player has now received, unless the player was notified of it before.
     std::function<void(const game::PlayerCommandResult&)> OnStoredGainApplied;
@@ -78,15 +74,12 @@ private:
     std::shared_ptr<PlayerSaves> saves;
     std::optional<game::CommandStamps> stamps; // set by Init
     std::vector<QueuedCommand> queue;
-    /// Results of executed commands. Those of urgent commands are returned to the callers once the player is saved, all
-    /// others as soon as the queue is empty.
     std::vector<PendingResult> pendingResults;
 
     /// Whether this run has already looked for purchases and other gains of abandoned saves.
     bool hasLoadedPendingGains = false;
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
-    /// Whether a batch failed after some of its commands had run. The record is then inconsistent and must not be
-    /// saved.
+    /// Whether the record is inconsistent and must not be saved.
     bool hasPartialBatch = false;
     bool isDirty = true, forceSave = false, saveSoon = false;
     std::optional<platform::Seconds> lastSave; // real time of the last save

@@ -206,8 +206,7 @@ TEST_F(PlayerRecordTest, ForeignGameStateIsReplacedOrSetByKey) {
 }
 
 TEST(PlayerIdTest, EachFieldWithAPlayerIdIsKnown) {
-    // Integer fields that have the same type as a player's id, but contain something else. If this test fails for a new
-    // field, add the field here, or to HoldsPlayerId if it contains a player's id.
+    // If this test fails for a new field, add the field here, or to HoldsPlayerId if it contains a player's id.
     const std::set<std::string> otherIntegers{"daily_session_seconds",
                                               "event_id",
                                               "event_instance_id",
@@ -230,7 +229,7 @@ TEST(PlayerIdTest, EachFieldWithAPlayerIdIsKnown) {
             const auto& field = *message.field(i);
             if (field.message_type()) visit(*field.message_type());
             const bool isSingleValue =
-                // Ignores lists and maps. The player ids in them are those of other players, such as friends.
+                // Lists and maps contain the ids of other players.
                 !field.is_repeated() && !message.map_key();
             if (isSingleValue && field.cpp_type() == field.CPPTYPE_INT64 && !HoldsPlayerId(field) &&
                 !otherIntegers.contains(field.name()))

@@ -4,8 +4,7 @@
 
 namespace game {
 
-// Word levels, and the stages that group them. The player's record contains the state of each stage that the player has
-// started, with the states of its started levels.
+// Word levels, and the stages that group them.
 
 EntityInstance& StartStage(LivePlayer& player, const EntityTemplate& stage);
 /// Returns null for a stage that was never started.

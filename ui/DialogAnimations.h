@@ -8,8 +8,7 @@ namespace client {
 /// Fades the dialog in. `panel` grows out of the point that the player has just tapped, or around its own position if
 /// there was no recent tap. If `panel` is null, the whole dialog grows, but only after a tap.
 void AnimateOpening(platform::Node& dialog, platform::Node* panel);
-/// Shrinks the closing dialog back to the point from which it has grown. Only a picture of the dialog is animated, so
-/// the caller can destroy the dialog immediately.
+/// The caller can destroy the dialog immediately.
 void AnimateClosing(platform::Node& dialog, platform::Node* panel);
 
 /// Ignores taps for 0.3 seconds, so that a double tap does not press a button that has only just appeared. Call it

@@ -42,7 +42,7 @@ platform::Task<PaymentResult> Pay(PaidOffer offer) {
     const auto price = offer.Price();
     if (!price) co_return PaymentResult();
     if (!CanPay(*price)) {
-        // Only one payment can run at a time. Ends this one, so that the player can buy something in the shop.
+        // Ends this payment, since only one can run at a time.
         payment.reset();
         const ReentrancyGuard guard(isShopOpen);
         if (guard) co_await offer.OpenShop();

@@ -29,8 +29,7 @@ bool HasPromptOpenedRecently();
 /// the player has played, including today. For a minute after a prompt has opened automatically, it is one less.
 int MaxNewsBadges();
 
-/// Whether an event may open its dialog automatically now. Only one event a day may do so. Other events show a badge,
-/// and open their dialog when the player taps them.
+/// Only one event a day may open its dialog automatically.
 bool MayOpenEventPrompt();
 void RecordEventPrompt();
 /// Whether the event began less than 3 days ago. Only such events are announced.

@@ -7,12 +7,10 @@
 
 namespace client {
 
-/// Reads the details of the player's consent. The consent platform stores them in the device's shared preferences, in
-/// the IAB TCF format (Transparency and Consent Framework).
+/// The player's consent, in the IAB TCF format.
 namespace ConsentData {
 
-/// Both return a stored value by its name, such as "PublisherCC". If there is none, the text is empty and the number is
-/// -1.
+/// Returns an empty text or -1 if there is no such value.
 std::string GetIABString(std::string_view name);
 int GetIABInt(std::string_view name);
 void SetIABInt(std::string_view name, int value);
@@ -20,8 +18,6 @@ void SetIABInt(std::string_view name, int value);
 /// Returns the positions of all digits "1" in the text, counted from 1.
 std::vector<int> PositionsOfOnes(std::string_view digits);
 
-/// The number of vendors or purposes that the player has consented to, and the number of those that rely on a
-/// legitimate interest instead.
 struct ConsentCounts {
     int consents = 0, legitimateInterests = 0;
 };

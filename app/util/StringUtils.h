@@ -20,8 +20,7 @@ namespace client {
 
 /// Expands <strong>, <br> and %APP_NAME%.
 std::string ApplyWildCards(std::string text);
-/// Replaces line breaks with <br>. This is not a complete reversal of ApplyWildCards, since <strong> and %APP_NAME% are
-/// not restored.
+/// Only replaces line breaks with <br>.
 std::string ReverseApplyWildCards(std::string text);
 std::string WrapWithRichTextBoldTag(std::string_view body);
 std::string WrapWithRichTextItalicsTag(std::string_view body);
@@ -49,8 +48,7 @@ std::string TruncateString(std::string_view text, int maxLength, std::string_vie
 /// Removes the middle of a text that is too long, and inserts the message there.
 std::string TruncateStringMiddle(std::string_view text, int maxLength, std::string_view message);
 
-/// Splits a text into the characters that a reader sees. An accent stays with its letter, and a joined emoji is one
-/// character.
+/// Splits a text into the characters that a reader sees.
 std::vector<std::string> GraphemeClusters(std::string_view text);
 std::string Reverse(std::string_view text);
 

@@ -8,13 +8,11 @@
 
 namespace client {
 
-/// The home screen's card of the crowns chest. Shows how full the chest is and when it can be opened again, and offers
-/// a video for one more crown.
 class CrownsChestCarouselItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);
 
-    /// Opens a full chest and shows the rewards. Static, since the screen after a match calls it too.
+    /// Opens a full chest and shows the rewards.
     static platform::DetachedTask<void> BeginCollect();
     /// Plays a rewarded video. Returns whether the player has earned the crown.
     platform::Task<bool> BeginW2ECrown();
@@ -29,8 +27,7 @@ private:
 
     platform::Ref<platform::Text> TimeRemainingLabel, HowToFill;
     platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState;
-    /// The button that offers a video for a crown. Has the less prominent state "quiet" while the button for daily
-    /// turns on this card has a reward to claim.
+    /// The button that offers a video for a crown.
     platform::Ref<StateSwitch> VideoOffer;
     std::vector<platform::Ref<ProgressBar>> ProgressFill; // two bars: one in InProgressState, one in CollectState
     std::vector<platform::Ref<ShopBundleSingleItem>> Prizes;

@@ -65,7 +65,7 @@ platform::Task<bool> DailyBonusTurnsDialog::Display() {
 }
 
 platform::DetachedTask<void> DailyBonusTurnsDialog::CollectOrShow() {
-    // If a dialog is open, this is a second tap, and the reward of the first tap is still shown.
+    // After a second tap, the reward of the first tap is still shown.
     if (!AreDailyTurnsUnlocked() || ServiceLocator::UI->IsDialogOpen()) co_return;
     if (CanCollect())
         co_await Enqueue(game::CreateClaimDailyBonusCommand(DailyBonusTurns));

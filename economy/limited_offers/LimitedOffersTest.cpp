@@ -139,8 +139,7 @@ protected:
     static int FindEtid(const char* name) {
         return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     }
-    /// Unlocks the offers by setting this number of completed turns. Ends the winter offer, which would otherwise take
-    /// precedence over them.
+    /// Ends the winter offer, which would otherwise take precedence.
     void UnlockOffers(int turns) {
         GameState::Player->record.set_turns_completed(turns);
         driver.Wait(platform::Seconds(1));

@@ -16,13 +16,10 @@ public:
     /// Returns the definition of the chest from the content records; null if there is none.
     static const game::PointsChestComponent* Content();
     static bool CanOpenChest() { return IsUnlocked() && game::CanOpenChest(State()); }
-    /// Returns a text such as "5 turns to open it". During the cooldown, the text tells the number of turns until the
-    /// next chest.
+    /// Returns a text such as "5 turns to open it".
     static std::string TurnsText();
     /// Returns the name of the sprite for a tier's chest; `tier` counts from 0.
     static std::string PictureOf(int tier);
-    /// Opens the dialog in which the player picks rewards. If no rewards can be picked now, opens the dialog that shows
-    /// the progress.
     static void Open();
 
     /// Returns the reward of the picked card. None if the card was picked before, or if no picks are left.

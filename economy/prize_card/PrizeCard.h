@@ -9,8 +9,7 @@
 
 namespace client {
 
-/// A card that lies face down until the player picks it. Then it turns over and shows a reward, or that the game is
-/// lost.
+/// A card that lies face down until the player picks it.
 class PrizeCard : public platform::Component {
 public:
     /// Selects the design of the card's back.
@@ -23,8 +22,7 @@ public:
     /// Moves the card from a position on the screen to its own place.
     platform::Task<void> FlyIn(platform::Vec3 fromWorld, platform::Timing timing);
     platform::Task<void> TurnOver(Reward reward, platform::Seconds length);
-    /// Makes the card pulse until it turns over. `beginsSmaller` alternates between neighbouring cards, so that they
-    /// pulse in opposite phase.
+    /// `beginsSmaller` alternates between neighbouring cards, so that they pulse in opposite phase.
     void Pulse(bool beginsSmaller);
     /// Highlights the picked card.
     void Flash();

@@ -24,8 +24,7 @@ public:
     static bool IsOpen();
     /// Opens the dialog automatically, at most every 12 hours. Returns whether it did.
     static platform::Task<bool> Remind();
-    /// Takes the next step in the chain. Depending on the step, it is free, requires a video, or buys the product
-    /// `productEtid`.
+    /// Takes the next step in the chain, which may buy the product `productEtid`.
     platform::DetachedTask<StepResult> TakeNextStep(int productEtid);
 
 private:

@@ -23,8 +23,7 @@ void AddItem(ShopShelfContents& contents, std::shared_ptr<const ShopItem> added)
         *existing = std::move(added);
 }
 
-/// Adds the running limited-time offers that have a layout for the shop. Considers only the first `maxOffers` of them;
-/// 0 means all.
+/// If `maxOffers` is 0, there is no limit.
 void AddLimitedOffers(ShopShelfContents& contents, const LivePlayer& player, int maxOffers) {
     auto offers = GetActiveLtos(player);
     if (maxOffers > 0 && std::size_t(maxOffers) < offers.size()) offers.resize(std::size_t(maxOffers));
@@ -62,8 +61,6 @@ ShopShelfContents FetchShelf(const LivePlayer& player, const std::string& name, 
     return contents;
 }
 
-/// Adds a banner for each subscription. Does nothing if the player already subscribes, or has not unlocked these
-/// banners.
 void AddSubscriptions(ShopShelfContents& contents, const LivePlayer& player, Time now) {
     if (IsSubscriber(player.record) || !CheckFeature(player, KnownETs::ExtendedSubscriptionListing, now)) return;
     std::vector<std::shared_ptr<const ShopItem>> banners;

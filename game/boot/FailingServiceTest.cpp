@@ -1,5 +1,4 @@
-// Starts the game many times while the service fails in different ways and at different steps of the start. The player
-// has a lot of progress.
+// Starts the game many times while the service fails in different ways.
 #include "game/GameTest.h"
 
 #include "app/util/Lists.h"
@@ -25,7 +24,7 @@ std::string KeyOf(const Message& entry) {
                                                                             : reflection.GetInt64(entry, key));
 }
 
-/// Adds to `lost` the paths of entries that `after` lacks, and of numbers that are smaller in `after` than in `before`.
+/// Adds to `lost` the paths of entries that `after` lacks, and of numbers that became smaller.
 void FindLostProgress(const Message& before, const Message& after, const std::string& path,
                       std::vector<std::string>& lost) {
     const auto &oldReflection = *before.GetReflection(), &newReflection = *after.GetReflection();
@@ -79,8 +78,7 @@ public:
         SaveSnapshot();
     }
 
-    /// Starts the game this many times, each time with a random failure of the service. Checks that the player's record
-    /// has lost nothing. Returns the duration of the longest start.
+    /// Returns the duration of the longest start.
     Seconds StartRepeatedly(int starts) {
         Seconds longest{0};
         for (int i = 0; i < starts; ++i) {

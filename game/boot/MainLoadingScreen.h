@@ -16,11 +16,9 @@ public:
 
     static void Describe(platform::Description& d);
 
-    /// Runs the startup steps and shows their progress. With `isFakeLoad`, only pretends to do so while the player
-    /// waits for something else, such as an ad. Returns whether all required steps have succeeded.
+    /// With `isFakeLoad`, only pretends to run the startup steps.
     platform::Task<bool> BeginLoad(bool isFakeLoad);
-    /// If a new player goes directly to the first match, keeps the loading screen until the match is open. Otherwise
-    /// does nothing.
+    /// If a new player goes directly to the first match, keeps the loading screen until the match is open.
     platform::Task<void> WaitForFirstMatch();
     /// Ends the simulated loading that BeginLoad(true) has started, after this delay.
     platform::Task<void> EndFakeLoad(std::chrono::milliseconds delay);

@@ -22,20 +22,17 @@
 
 namespace client {
 
-/// Simulates a second device of the same player. It has a folder, a session and a save of its own, but no screen. In
-/// this class, "here" is the device on which the test's game runs, and "there" is the second device.
+/// In this class, "here" is the device of the test's game, and "there" the simulated second device.
 class OtherDevice {
 public:
-    /// Called if the second device finds two different saves. Returns true to continue the second device's own save,
-    /// and false to continue the save of the test's game. If this function is not set, such a question fails the test.
+    /// Returns true to continue the second device's own save. If it is not set, finding two different saves fails the
+    /// test.
     std::function<bool(const game::Player& there, const game::Player& here)> choose;
 
-    /// Returns a command that the game regards as an action of the player. A command that sets a flag would not be
-    /// sufficient, because the game also sets flags without the player.
+    /// The game would not regard a command that sets a flag as an action of the player.
     static game::PlayerCommand CreatePlayerAction() { return game::CreateSetCustomCountryCommand("GB", false); }
 
-    /// Opens the game on the second device, runs these commands as actions of the player, and closes it. If `isOnline`
-    /// is false, the result is not uploaded.
+    /// If `isOnline` is false, the result is not uploaded.
     void Play(const std::vector<game::PlayerCommand>& commands, bool isOnline = true) { Run(commands, isOnline, true); }
     /// Opens the game on the second device, runs these commands without any action of the player, and closes it.
     void Open(const std::vector<game::PlayerCommand>& commands = {}) { Run(commands, true, false); }
@@ -49,7 +46,7 @@ public:
         platform::Engine::Get().Pause();
         while (!service.IsHoldingSave() && ContinueUpload(platform::Seconds(.01)))
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        // The game had nothing to upload. So cancels HoldNextSave, which would otherwise hold back a later save.
+        // Otherwise HoldNextSave would hold back a later save.
         if (!service.IsHoldingSave()) service.ReleaseHeldSave(uploadOutcome);
         if (dice.Next(2)) onGameOpened = [&] { service.ReleaseHeldSave(uploadOutcome); };
         play();
@@ -76,7 +73,7 @@ private:
                                                      ServiceLocator::GlobalEntityTemplateManager, Settings(isPlaying));
         const auto loaded = Await(simulation->Init(GameState::GameAccountId, version, cloud));
         ASSERT_TRUE(loaded.Successful) << loaded.ErrorMessage;
-        // Some rules read GameState::Player. So it is the second device's player until the commands have run.
+        // Some rules read GameState::Player.
         const std::shared_ptr here = std::exchange(GameState::Player, loaded.PlayerState);
         simulation->Update();
         if (onGameOpened) onGameOpened();
@@ -115,8 +112,7 @@ private:
     std::function<void()> onGameOpened; // called when the second device has loaded the save, before its first command
 };
 
-/// Returns all saves on a device. Includes saves of other players, and saves that the player did not choose to
-/// continue.
+/// Returns all saves on a device, including those of other players.
 inline std::vector<game::Player> FindGamesOn(const std::filesystem::path& device) {
     std::vector<game::Player> games;
     for (const auto& file : std::filesystem::recursive_directory_iterator(device)) {

@@ -200,8 +200,7 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
     const bool isNewDay = SessionManager::BeginDay();
     game::CheckForAndCompleteFTUEForOldUsers(*GameState::Player);
     game::CheckForRandomFTUELevels(*GameState::Player);
-    // Evaluate the experiments again, because the steps before this one may have changed the data that they depend on,
-    // such as the player's matches.
+    // The steps before this one may have changed the data that the experiments depend on.
     ServiceLocator::RemoteConfiguration->OnPlayerLoaded();
     const auto& remote = *ServiceLocator::RemoteConfiguration;
     ServiceLocator::Analytics->LogTarnwickExperiments(remote.AssignedExperiments());

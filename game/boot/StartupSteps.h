@@ -37,8 +37,7 @@ void AddStartupSteps(ParallelDependencyExecutor& executor);
 class BootstrapDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Checks for a network connection, and only logs if there is none. The steps that need a connection handle this
-/// themselves.
+/// Only logs if there is no network connection.
 class EngineInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
@@ -82,8 +81,7 @@ class IdentifyPlayerDependencyAction final : public StartupStep {
 class ComplianceInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Starts the ad network without waiting for it. If the player has not consented yet, the network starts after the
-/// consent.
+/// Starts the ad network without waiting for it.
 class AdvertisingInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
@@ -115,7 +113,7 @@ class PushNotificationDependencyAction final : public StartupStep {
 class RewardedUserDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Does nothing. It exists only because the loading screen shows the description of each step.
+/// Exists only because the loading screen shows its description.
 class FeatureBarInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };

@@ -44,16 +44,13 @@ private:
     std::vector<Side> sides;
 };
 
-/// Prepares to sign a guest in to the account of the player `playerId`. If the guest and that player have different
-/// progress, asks which save to continue, and keeps the other one on the device. `game` in the result carries out the
-/// choice. It is empty if the preparation has failed, for instance without a connection.
+/// `game` in the result is empty if the preparation has failed.
 platform::Task<UserAccountManager::GuestTransfer> PrepareGuestTransfer(ServiceCaller accountCaller,
                                                                        std::int64_t playerId);
 
 /// Offers the other saves on this device, one after the other. If the player chooses one, restarts the game with it.
 platform::Task<void> OfferOtherGames();
 
-/// Registers the dialog, and the row in the settings that leads to the other saves on this device.
 void RegisterGameChoice(Features& features);
 
 } // namespace client

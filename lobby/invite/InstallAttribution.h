@@ -4,11 +4,9 @@
 
 namespace game {
 
-// Rewards for inviting friends who then install the game. A milestone is a number of such friends, and its reward is
-// given once.
+// A milestone is a number of invited friends who have installed the game.
 
-/// Creates a command that counts new friends and gives the rewards of all milestones that they reach. If they reach
-/// none, the command changes nothing.
+/// Counts new friends, and gives the rewards of all milestones that they reach.
 PlayerCommand CreateClaimInstallAttributionCommand(const std::vector<std::int64_t>& friends);
 void AddInstallAttributionCommand(CommandTable& commands);
 

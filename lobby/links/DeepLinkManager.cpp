@@ -29,11 +29,9 @@ namespace {
 
 constexpr std::string_view DeepLinkAction_ResetPassword = "ConfirmResetPassword";
 constexpr std::size_t maxIdLength = 100;
-/// Preference that stores the players whose invitations were not answered yet. The next session shows them again if the
-/// game is closed before the player answers.
+/// Preference that stores the players whose invitations were not answered yet.
 constexpr const char* invitersKey = "InvitedBy";
-/// Preference that stores the ids of invitation links that the player has opened, but that were not reported to the
-/// service yet.
+/// Preference with the ids of opened invitation links that the service does not know of yet.
 constexpr const char* unreportedKey = "FollowedInvitation";
 
 std::vector<std::string> ReadStoredIds(const char* key) {
@@ -54,8 +52,7 @@ std::string GetQueryValue(const platform::OpenedLink& link, const std::string& n
     return found == link.query.end() ? "" : found->second;
 }
 
-/// Returns the id of the invitation, which is the last part of the link. Returns an empty string if that part is not a
-/// valid id.
+/// Returns an empty string if the link does not end with a valid id.
 std::string ParseInvitationId(const platform::OpenedLink& link) {
     std::string id = link.rawQuery.substr(link.rawQuery.rfind('/') + 1);
     const bool isId =
@@ -73,8 +70,7 @@ bool IsOnOtherPage() {
            !HomeEntries::Get().isTutorialRunning() && game::CurrentActivity::Describe().empty();
 }
 
-/// Opens a dialog for a link that the player has opened: first for a password reset, then for an invitation. Returns
-/// whether a dialog was shown.
+/// Returns whether a dialog was shown.
 Task<bool> ShowPendingLink(HomeArrival) {
     if (GameState::GoToResetPassword) {
         co_await ChangePasswordDialog::DisplayFromLink();
@@ -86,7 +82,7 @@ Task<bool> ShowPendingLink(HomeArrival) {
     if (!inviter) co_return false;
     co_await InviteReceivedDialog::Display(*inviter);
     ServiceLocator::DeepLinkManager->EndInvitation();
-    // Other invitations may be waiting. The next one opens when the player is on the home screen.
+    // Other invitations may be waiting.
     HomePrompts::Get().PrioritizePrompt(HomePrompt::Invitation);
     co_return true;
 }

@@ -10,10 +10,9 @@ enum class MOTDTemplateType { Image, Body, RewardedBody, ImageRewardedBody, Imag
 /// What the message's button does.
 enum class MOTDActionType { None, Claim, Support, URL, Store, CreateMatch, Challenges, Event };
 
-/// A message of the day (MOTD): news from the service. A new message needs no update of the game.
+/// A message of the day: news from the service.
 struct MOTD {
-    /// The id is the same in all languages, so that a player who changes the language does not see the message or its
-    /// reward again.
+    /// The id is the same in all languages.
     std::int64_t Id = 0;
     std::int64_t FormerId = 0;                 // id under which the same message was published before; 0 if it was not
     std::vector<std::string> SupportedLocales; // languages in which the message is shown; if empty, all
@@ -35,8 +34,6 @@ struct MOTD {
 
     bool IsLive() const;
     bool IsExpired() const;
-    /// Whether the message is meant for this player: it is available in the player's language, and was published after
-    /// the player joined. If AlwaysLive is set, it may also be older.
     bool IsRelevantToPlayer() const;
     bool HasBeenSeen() const;
     bool WasRewarded() const;

@@ -11,8 +11,7 @@ namespace client {
 /// Promotes another game of the same company, with a picture and texts from the service.
 class XPromoDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player opens the promoted game's page. If the picture cannot be loaded, the dialog does not
-    /// open, but the promotion counts as shown.
+    /// Returns whether the player opens the promoted game's page.
     static platform::DetachedTask<bool> Display(XPromo promotion);
     static void Describe(platform::Description& d);
     void Close() override;
@@ -31,8 +30,6 @@ private:
 /// Promotes the company's dice game. Some players get a reward for opening its page.
 class VaravXpromoDialog : public AnswerDialog<bool> {
 public:
-    /// Whether to show the promotion. It is hidden from new players, from players who have accepted it, and from those
-    /// who have declined it five times.
     static bool ShouldDisplay();
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);

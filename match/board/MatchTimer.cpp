@@ -102,7 +102,7 @@ void MatchTimer::RenderTimeRemaining() {
     const float secondsLeft = std::max(0.f, Model().Turn().TimeRemaining);
     const int wholeSeconds = int(std::ceil(secondsLeft));
     TimeRemainingLabel->SetText(std::to_string(wholeSeconds));
-    // Moves the ring in steps of half a second. Otherwise a still screen would be redrawn in every frame.
+    // In steps of half a second, since each change redraws the screen.
     const float ringSeconds = std::ceil(secondsLeft * 2) / 2;
     if (TimeRing) TimeRing->fillAmount = std::min(1.f, ringSeconds / float(std::max(1, Model().GetTurnTimerSeconds())));
     if (!isTicking) return;
@@ -122,8 +122,7 @@ void MatchTimer::OnFrame() {
     const bool isRunning = IsTicking() && !hasSignaledExpiry && !ServiceLocator::UI->IsDialogOpen();
     SetAlarmPlaying(isRunning && isAlarmStarted);
     if (!isRunning) return;
-    // This clock pauses while a dialog is open or the game is in the background, but the match's time at the service
-    // does not pause. So after a long pause, the game requests more time.
+    // While this clock is paused, the match's time at the service goes on.
     const Seconds now = MainLoop::Get().RealTime();
     if (now - std::exchange(lastTick, now) > maxUnreportedPause)
         MatchHooks::MoreTimeRequested(Model().Match(), int(Model().Turn().TimeRemaining) + submissionSeconds,

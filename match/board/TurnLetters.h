@@ -22,8 +22,7 @@ public:
     // --- The letters of a turn
     void Clear();
     void Restore(const std::vector<LocallyPlacedLetter>& saved);
-    /// Adds letters in the first free slots of the tray. `areTossed`: plays the animation of the power-up "instant
-    /// swap".
+    /// `areTossed`: plays the animation of the power-up "instant swap".
     platform::Task<void> AnimateNewLetters(std::vector<std::string> newLetters, bool areTossed = false);
     void Remove(platform::Ref<QuibbletsPlaceableLetter> letter);
     std::vector<LocallyPlacedLetter> ToSavedLetters() const;
@@ -39,8 +38,7 @@ public:
     void ReturnDraggedLetters();
     /// Moves a letter to another place, with an animation. All moves go through this function.
     void MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to);
-    /// Puts a letter on its cell for a power-up. The letter belongs to the cell at once, before its animation ends. If
-    /// another letter already lies on the cell, the two letters change places.
+    /// The letter belongs to the cell at once, before its animation ends.
     platform::Task<void> AnimateAttach(QuibbletsPlaceableLetter& letter, game::Cell cell);
     /// Flies a wrong letter back into the tray.
     platform::Task<void> ReturnToTray(QuibbletsPlaceableLetter& letter, int slot, float speed);
@@ -56,8 +54,7 @@ public:
     void SetLockedDropTargets(std::vector<game::Cell> cells);
     void ClearLockedDropTargets() { SetLockedDropTargets({}); }
     const std::vector<game::Cell>& LockedDropTargets() const { return lockedDropTargets; }
-    /// Highlights these slots of the tray. Until ClearSlotHighlights is called, letters return only to these slots. Of
-    /// the letters in the tray, the player can move only those in these slots.
+    /// Limits the player to these slots of the tray until ClearSlotHighlights is called.
     void HighlightSlots(std::set<int> slots);
     const std::set<int>& HighlightedSlots() const { return highlightedSlots; }
     void ClearSlotHighlights();
@@ -70,8 +67,7 @@ public:
     void OnLetterDropped(QuibbletsPlaceableLetter& letter);
     /// Selects the letter, or deselects it if it was selected. A tap on a cell moves the selected letter there.
     void OnLetterTapped(QuibbletsPlaceableLetter& letter);
-    /// Called by the board: moves the selected letter to the cell at a tapped point on the screen. Returns whether a
-    /// letter was selected.
+    /// Returns whether a letter was selected.
     bool MoveSelectedLetter(platform::Vec2 point);
 
     static void Describe(platform::Description& d);
@@ -84,7 +80,7 @@ private:
     QuibbletsPlaceableLetter& Add(std::string letter, LetterPlace place);
     void SetDraggable(bool draggable);
     DropContext GetDropContext(const QuibbletsPlaceableLetter& letter) const;
-    /// Raises view events for completed words, before the turn is submitted. Tutorials wait for these events.
+    /// Tutorials wait for these events.
     void LookForCompletedHintsForViewEvent() const;
     /// Whether the place exists and holds no letter.
     bool CanHold(const LetterPlace& place) const;

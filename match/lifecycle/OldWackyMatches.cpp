@@ -9,8 +9,7 @@ namespace client {
 
 platform::DetachedTask<void> CancelOldWackyModeMatches() {
     const GameMatchManager* matches = OnlineMatches();
-    // Without the list of events, all matches would seem to belong to past events. So does nothing until the list is
-    // loaded.
+    // Without the list of events, all matches would seem to belong to past events.
     if (!matches || !ServiceLocator::Social->Events || ServiceLocator::Social->Events->Catalog().empty()) co_return;
     const auto event = WackyMode::GetActiveEventInstance();
     std::vector<Match> old;

@@ -36,14 +36,13 @@ public:
         driver.Tap("ConfirmDialog/GreenButton");
     }
 
-    /// Whether the service sees another player online. Only then does a search for a duel wait for a human opponent.
+    /// A search for a duel waits for a human opponent only if this returns true.
     bool IsAnotherPlayerOnline() {
         std::size_t playerCount = 0;
         host.Do([&](backend::Service& service) { playerCount = service.GetContext().connectedPlayers; });
         return playerCount > 1;
     }
-    /// Cuts the connection twice, so that the game is offline for some seconds. It reconnects at once after the first
-    /// loss, but waits after the second.
+    /// Cuts the connection twice, since the game reconnects at once after the first loss.
     void LoseConnection() {
         const auto isConnected = [] { return ServiceLocator::Social->Chat->IsConnected(); };
         for (int time = 0; time < 2; ++time) {
@@ -124,8 +123,7 @@ public:
 
 private:
     void TestBody() override {}
-    /// Returns the CPU time of this thread. The real time would include the service, which runs in the same process,
-    /// and other programs.
+    /// Real time would include the service, which runs in the same process.
     static double CpuSeconds() {
         timespec time;
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

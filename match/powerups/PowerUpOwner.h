@@ -27,13 +27,12 @@ public:
     virtual bool IsPowerUpActive(int etid) const { return false; }
     /// Returns the price in this puzzle. `defaultPrice` is the price in matches.
     virtual int PowerUpPrice(int etid, int defaultPrice) const { return defaultPrice; }
-    /// Whether a power-up is being used. The bar does not change meanwhile.
+    /// The bar does not change while a power-up is being used.
     virtual bool IsPowerUpInUse() const { return false; }
 
     /// Pauses the puzzle's clock until the returned object is destroyed, e.g. during a video.
     virtual std::shared_ptr<void> PauseClock() { return nullptr; }
-    /// Returns the prefix for the names of videos in analytics. It is used for videos that the player watches for coins
-    /// during this puzzle.
+    /// Returns the prefix for the names of videos in analytics.
     virtual std::string VideoSource() const { return {}; }
 
     struct MatchProgress {

@@ -15,9 +15,7 @@ struct PowerUpFace {
     int Quantity = 0;
     int Price = 0, FullPrice = 0; // in coins
     int Percentage = 0;           // discount in percent
-    /// A button may stand for several power-ups or discounts that are limited in time. `ChangesAt` is when the first of
-    /// them ends, so that the button must be updated. `EndsAt` is when the last one ends. Both are
-    /// platform::EarliestTime if there are none.
+    /// When the first and the last of the button's time limits end; EarliestTime if there are none.
     platform::Time ChangesAt, EndsAt;
 };
 PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid);
@@ -31,7 +29,6 @@ public:
     void Show(int etid, const PowerUpFace& face, bool isCompact);
     /// `isInColumn`: the bar is a column beside the puzzle, where names have two lines.
     void SetInColumn(bool isInColumn);
-    /// Whether there is a price or a quantity below the name. All slots then leave room for it, so that they line up.
     bool HasPriceOrQuantity() const {
         return (face.Shows != PowerUpFace::Held && face.Shows != PowerUpFace::TimeLimited) ||
                badgeContainer->IsActive();

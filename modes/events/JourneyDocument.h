@@ -11,8 +11,7 @@ inline const platform::Log journeyDocumentLog("client.JourneyDocument");
 /// The kinds of journeys that the service schedules as events.
 enum class JourneyType { Duel, Solo };
 
-/// The configuration of an event's journey, stored as JSON text. `Find` returns nullopt for events without a journey.
-/// It also returns nullopt for invalid JSON, and logs an error.
+/// The configuration of an event's journey, stored as JSON text.
 struct JourneyDocument {
     JourneyType type = JourneyType::Duel;
     json::object generation;
@@ -53,8 +52,7 @@ template <class T> std::optional<std::vector<T>> ParseJourneyList(const json::ob
     return elements;
 }
 
-/// Picks an entry at random. The `pickChance` of an entry is its probability in percent. If all of them add up to less
-/// than 100, the result may be null.
+/// `pickChance` is in percent; if the sum is below 100, the result may be null.
 template <class Entries> auto* PickByChance(const Entries& entries, game::RandomManager& random) {
     const int roll = random.RollInclusive(1, 100);
     int sum = 0;

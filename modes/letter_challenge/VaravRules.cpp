@@ -27,9 +27,7 @@ void CopyStreak(const VaravState& from, VaravState& to) {
     *to.mutable_current_entered_words() = from.current_entered_words();
 }
 
-/// Returns the player's streak. While the device's clock was ahead, it may have seemed that the player had missed days,
-/// which ended the streak. Once the clock is correct again, returns the streak from before. The days that the player
-/// completed in the meantime count as played, so that the restored streak does not end at once.
+/// Returns the player's streak, even if it seemed to end while the device's clock was ahead.
 VaravState StreakOf(const Player& player, Time now) {
     const VaravState& state = player.varav_state();
     VaravState streak;
@@ -110,8 +108,7 @@ std::expected<VaravHint, std::string> NextVaravHint(const LivePlayer& player) {
     if (state.current_words_size() != lengths.size()) return std::unexpected("invalid words");
     VaravHint hint;
     while (hint.slot < lengths.size() && HasWord(state, hint.slot)) ++hint.slot;
-    // If a hint has already revealed letters of a word that the player has not found, the next hint continues with that
-    // word.
+    // Continues with a word of which a hint has already revealed letters.
     for (const auto& hintState : state.current_hint_states())
         if (hint.word.empty() && !HasWord(state, hintState.word_slot_index())) {
             hint.slot = hintState.word_slot_index();

@@ -18,8 +18,7 @@ private:
     void OnConfirmClicked() { CloseWith(true); }
 };
 bool IsQuestUnannounced();
-/// Announces on the home screen that the quest has opened, then opens the quest's screen. Does nothing and returns
-/// false if this was already announced.
+/// Returns false if the quest was already announced.
 platform::Task<bool> AnnounceQuest();
 
 /// An offer to continue in the quest, paid with coins or a video.
@@ -55,8 +54,7 @@ private:
 };
 /// Offers to skip the cooldown between rounds. Returns whether the player accepted, which starts the next round.
 platform::Task<bool> OfferToSkipQuestCooldown();
-/// Offers to continue after a lost level. Returns whether the player accepted. Giving up ends the round; closing the
-/// dialog does not.
+/// Returns whether the player continues after a lost level.
 platform::Task<bool> OfferQuestRevive();
 /// Warns that leaving the level counts as losing it. Returns whether the player leaves.
 platform::Task<bool> ConfirmLeavingQuestLevel();
@@ -80,8 +78,7 @@ private:
 };
 /// Grants and shows the player's unclaimed share of the quest's coins. Returns false if there is none.
 platform::Task<bool> ClaimQuestPrize();
-/// Returns the prize that the player has won but not claimed, for example because the game was closed. Empty if there
-/// is none.
+/// Returns the prize that the player has won but not claimed; empty if there is none.
 std::vector<DueReward> FindQuestPrize();
 
 } // namespace client

@@ -65,8 +65,7 @@ protected:
             game::FromDateTime(GameTime::NowToday() - std::chrono::days(1), game::DateType_Local);
     }
     static const game::SoloJourneyLocalState& Journey() { return GameState::Player->record.solo_journey_state(); }
-    /// Completes a journey with one level and opens its result. If `endsDuringPlay` is true, plays the first level of a
-    /// longer journey, which ends before the level is solved.
+    /// If `endsDuringPlay` is true, the journey ends before its first level is solved.
     void PlayJourney(bool endsDuringPlay = false) {
         UnlockByTurns(125);
         SoloJourneyEvent event{.uniqueId = 7, .startsOn = GameTime::Now() - std::chrono::hours(1)};

@@ -10,11 +10,10 @@ namespace client {
 struct Features;
 void RegisterSurvivorMode(Features& features);
 
-/// Runs tournaments against many bots. Each round is one turn with a goal. A player who misses the goal is eliminated.
+/// Runs tournaments against many bots.
 class SurvivorModeManager : public platform::Object {
 public:
-    /// Ends a tournament that was interrupted because the game was closed. The player gets the prize for the place
-    /// reached by then. If no round had begun, refunds the ticket instead.
+    /// Ends a tournament that was interrupted because the game was closed.
     platform::Task<void> OnSessionStart(bool isNewDay);
 
     static bool IsFeatureUnlocked();
@@ -25,23 +24,18 @@ public:
     /// Returns the running ranking in which tournaments earn points; nullopt if there is none.
     std::optional<EventInstance> FindLeaderboard() const;
 
-    /// Grants the reward for the player's place in the previous ranking, once a new one has begun. If the service does
-    /// not answer, grants nothing; a later call tries again.
+    /// If the service does not answer, grants nothing; a later call tries again.
     platform::DetachedTask<std::vector<game::Grant>> ClaimLastRanking();
 
-    /// Spends a ticket and finds opponents. Returns false if the tournament could not be started. `didWatchVideo` is
-    /// for analytics.
+    /// Returns false if the tournament could not be started.
     platform::Task<bool> StartNewTournament(bool didWatchVideo = false);
-    /// Creates the board of the next round, saves the start of the round together with `extraCommands`, and opens the
-    /// board. Returns false if this failed.
+    /// Saves the start of the round together with `extraCommands`.
     platform::Task<bool> StartNewRound(std::vector<game::PlayerCommand> extraCommands = {});
     /// Cancels a tournament whose first board could not be created, and refunds the ticket.
     static platform::DetachedTask<void> CancelTournament();
-    /// Ends the round and shows its result. Returns when the player has started the next round or the tournament has
-    /// ended.
+    /// Returns when the player has started the next round or the tournament has ended.
     platform::Task<void> EndRound(bool didSurvive, int validPlacedLetters);
-    /// Ends the tournament, then grants and shows the prize for the player's place. Does nothing if the tournament has
-    /// already ended.
+    /// Does nothing if the tournament has already ended.
     platform::DetachedTask<void> EndTournament(bool didSurvive);
 
 private:
@@ -49,8 +43,7 @@ private:
     platform::Task<std::optional<game::QuibbletGameState>> CreateRoundBoard(game::SurvivorModeRound round);
     void SubmitLeaderboardScore(int letterPoints, int taskPoints, int placePoints) const;
     void ScorePlace(int place) const;
-    /// Ends the tournament, then grants and shows the prize for this place. Saves the end and the prize together with
-    /// `extraCommands`, e.g. the command that ends the last round.
+    /// Saves the end of the tournament and the prize together with `extraCommands`.
     platform::DetachedTask<void> GrantPrizeForPlace(int place, std::vector<game::PlayerCommand> extraCommands = {});
     static platform::Task<void> OpenRound();
 

@@ -23,16 +23,14 @@ public:
     /// Returns the picture for today's word or phrase. Valid only while IsActive().
     std::string TodaysPicture() const;
 
-    /// Returns this week's state in the player's record. In the functions below, the current round is the one that the
-    /// player started last.
+    /// In the functions below, the current round is the one that the player started last.
     static const game::WordJumbleState& Week();
     const WordJumbleData::Puzzle& GetPuzzleData() const;
     bool IsPhraseRound() const;
     bool IsRoundCompleted() const;
     /// Returns the word of the current round; null on the day of the phrase.
     const WordJumbleData::Round* GetPuzzleRoundData() const;
-    /// Returns the letters for the phrase, which come from the words of the week, in the order of these words. A letter
-    /// is "?" if the player has missed its word. It is an empty string if the player can still find the word.
+    /// Returns the letters for the phrase: "?" if the player has missed the word, empty if the word can still be found.
     std::vector<std::string> GetCompletedRoundLetters() const;
     /// Returns the round whose word contains the letter at this index of GetCompletedRoundLetters.
     int RoundOfLetter(int letterIndex) const;

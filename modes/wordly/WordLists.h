@@ -11,12 +11,10 @@ public:
     explicit WordLists(std::string locale) : locale(std::move(locale)) {}
     const std::string& Locale() const { return locale; }
 
-    /// Returns the words to guess on a board. Daily boards use them in this order. Returns an empty list if the file
-    /// cannot be read.
+    /// Returns an empty list if the file cannot be read.
     std::vector<std::string> Answers(const std::string& file) const;
     bool HasFile(const std::string& file) const;
-    /// Whether a guess is in the dictionary. If the dictionary is missing, accepts every guess, so that the game
-    /// remains playable.
+    /// Accepts every guess if the dictionary is missing.
     bool IsValid(std::string_view word);
 
 private:

@@ -41,7 +41,7 @@ std::expected<WordlyBoardWordState*, std::string> FindWord(const Payload& comman
     return &word->second;
 }
 
-/// Records when the player last played. Players who have not played for some days get no notifications.
+/// Players who have not played for some days get no notifications.
 void RecordInteraction(CommandScope& scope) {
     SetTimer(scope.player, "wordly_interact", std::int64_t(platform::ToUnixTime(scope.now)));
 }

@@ -39,8 +39,7 @@ std::string ToIsoText(Time time) {
 
 namespace {
 
-/// Parses fixed-width numbers and separators from the front of a text. After the first mismatch, HasFailed() stays
-/// true.
+/// After the first mismatch, HasFailed() stays true.
 class IsoReader {
 public:
     explicit IsoReader(std::string_view text) : rest(text) {}

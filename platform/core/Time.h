@@ -11,8 +11,7 @@
 
 namespace platform {
 
-/// UTC in steps of 100 ns, counted from the year 1. Replaces std::chrono::system_clock, whose nanoseconds reach only
-/// from 1677 to 2262 and would silently overflow.
+/// UTC in steps of 100 ns. The nanoseconds of std::chrono::system_clock would overflow outside the years 1677 to 2262.
 struct UtcClock {
     using rep = std::int64_t;
     using period = std::ratio<1, 10'000'000>;
@@ -35,8 +34,7 @@ constexpr std::chrono::sys_days firstDay{std::chrono::year(1) / 1 / 1};
 
 /// Returns midnight UTC at the start of a day: `StartOf(2024y / 3 / 10)`.
 constexpr Time StartOf(std::chrono::sys_days day) { return Time(day - detail::firstDay); }
-/// Returns the day (in UTC) of a point in time. std::chrono converts this day to a year, month and day, or to a
-/// weekday.
+/// Returns the day in UTC.
 constexpr std::chrono::sys_days DayOf(Time time) {
     return detail::firstDay + std::chrono::floor<std::chrono::days>(time.time_since_epoch());
 }

@@ -9,8 +9,7 @@ typedef struct _RsvgHandle RsvgHandle;
 
 namespace platform {
 
-/// An SVG. The constructor does not parse it, because a screen refers to many pictures that it does not show at once.
-/// It is parsed when it is first drawn, unless Parse() was called before.
+/// An SVG, which is not parsed before it is needed.
 class SvgDrawing {
 public:
     explicit SvgDrawing(std::string svg) : source(std::move(svg)) {}
@@ -20,8 +19,7 @@ public:
     std::expected<void, std::string> Parse();
     /// Call Parse() first.
     Vec2 Size() const;
-    /// Rasterises the drawing. Stretches it to fill the bitmap, whose size is rounded to whole pixels. May be called
-    /// from any thread.
+    /// May be called from any thread.
     std::shared_ptr<Bitmap> Rasterise(Vec2 size, float scale);
 
 private:

@@ -13,7 +13,8 @@ struct DriveError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// Simulates touches on nodes by name. As for a finger, hidden or covered nodes cannot be tapped.
+/// Simulates touches on nodes by name. "ConfirmDialog/OKButton" is a node below ConfirmDialog, "Cell[2]" the third node
+/// named Cell.
 ///
 /// A name is that of a node, or of a component's field that refers to a node. "ConfirmDialog/OKButton" finds a node
 /// below ConfirmDialog, "Cell[2]" the third node named Cell. Taps, drags and pinches wait until the node appears.

@@ -21,7 +21,7 @@ enum class Keep {
     PlaceOnScreen, ///< position, rotation and size on the screen
 };
 
-/// A node of the scene: a rectangle with a name, children and components.
+/// A rectangle in the scene; y grows upwards. To keep a node for longer than the frame, use a Ref.
 ///
 /// Lengths are in units of the parent, y grows upwards. A node lies between its anchors, two points of the parent's
 /// rectangle (0,0 is its lower left, 1,1 its upper right corner). The pivot is the point that it turns and grows about.
@@ -54,13 +54,11 @@ public:
     std::vector<Node*> Children() const;
     int ChildCount() const { return int(children.size()); }
     Node& Child(int index) const { return *children.at(index); }
-    /// Finds the first node with this name below this node. Searches the children first, then their children, and so
-    /// on. "card/label" finds the label below the card.
+    /// Finds the first node with this name or path, breadth-first.
     Node* Find(std::string_view nameOrPath) const;
     bool IsWithin(const Node& ancestor) const;
     void SetParent(Node* parent, Keep keep = Keep::Placement);
-    /// Moves this node to the other node's parent, directly behind the other node in the drawing order. Also copies the
-    /// other node's placement.
+    /// Moves this node directly behind the other node in the drawing order, and copies its placement.
     void MoveBehind(const Node& other);
     /// Later siblings are drawn above earlier ones.
     int SiblingIndex() const;
@@ -90,8 +88,7 @@ public:
     void SetAnchors(Vec2 min, Vec2 max);
     Vec2 Pivot() const { return pivot; }
     void SetPivot(Vec2 value);
-    /// Offset of the node's pivot from a point between the anchors. That point divides the space between the anchors in
-    /// the same ratio in which the pivot divides the node.
+    /// Offset of the node's pivot from its place between the anchors.
     Vec2 AnchoredPosition() const { return anchoredPosition; }
     void SetAnchoredPosition(Vec2 value);
     /// The size of the node minus the distance between its anchors.
@@ -150,7 +147,6 @@ private:
     friend Node& CopyLook(const Node& original, Node* parent);
 
     explicit Node(std::string name) : name(std::move(name)) {}
-    // The new node is not part of a scene yet. So its components do not run before the node is complete.
     static std::shared_ptr<Node> Make(std::string name) { return std::shared_ptr<Node>(new Node(std::move(name))); }
     static std::shared_ptr<Node> CopyOf(const Node& original, bool onlyLook = false);
     void CopyPlacement(const Node& other);

@@ -41,8 +41,7 @@ bool IsDailyGoal(const EntityTemplate& record) {
            ContentOf(record).achievement_group_etid() == KnownETs::AchievementGroupDaily;
 }
 
-/// The points that some goals require depend on how much the player plays. Returns the id of the content record with
-/// the rules for this; 0 if the goal requires the same points from all players.
+/// Returns the id of the rules that adapt the goal to how much the player plays; 0 if there are none.
 int EngagementModEtidOf(const EntityTemplate& record) {
     const auto& components = record.components();
     if (components.has_seasonal_achievement()) return KnownETs::EngagementModSeasonalAchievements;
@@ -151,8 +150,8 @@ std::optional<int> PointsUpToValue(const GoalTrack& track, const ScoreValue& sco
     return number && *number > track.Points ? std::optional(*number - track.Points) : std::nullopt;
 }
 
-/// For goals whose tiers each require a league. Their points are the number of tiers reached. Returns how many points
-/// to add when the player has reached the league in `scoreValue`; none if there is nothing to add.
+/// Returns how many points to add when the player has reached the league in `scoreValue`; none if there is nothing to
+/// add.
 std::optional<int> PointsUpToDivision(const LivePlayer& player, const EntityTemplate& record, const GoalTrack& track,
                                       const ScoreValue& scoreValue, Time now) {
     const auto* league = std::get_if<std::string>(&scoreValue.value);
@@ -173,13 +172,11 @@ struct ActionCheck {
     const EntityTemplate& record;
     const std::vector<ScoreValue>& values;
     Time now;
-    // The highest number of points that one of the requirements gives; 0 if none of them gives points. An action that
-    // counts gives at least one point.
+    // The highest number of points that one of the requirements gives; 0 if none of them gives points.
     int points = 0;
     std::vector<ScoreValue> matchingValues;
 
-    /// Returns the points that the value gives: the number in it, 0 for a text, or the result of a custom rule. None if
-    /// the value does not meet the requirement.
+    /// Returns the points that the value gives; none if it does not meet the requirement.
     std::optional<int> MatchValue(const AchievementScoreRequirement& requirement, const ScoreValue& scoreValue) const {
         const int* number = std::get_if<int>(&scoreValue.value);
         switch (requirement.req_case()) {
@@ -304,8 +301,7 @@ PlayerCommand CreateClaimAchievementTierRewardsCommand(int etid) {
     return Command(std::move(payload));
 }
 
-/// Called when the last tier of a goal was claimed. Counts the finished goal for its group, and restarts a goal that
-/// repeats.
+/// Called when the last tier of a goal was claimed.
 static void FinishGoal(LivePlayer& player, const Component& content, const GoalTrack& track, AchievementState& state) {
     if (content.achievement_group_etid())
         IncrementCounter(player, fmt::format("{}_completed", content.achievement_group_etid()));

@@ -64,8 +64,7 @@ public:
     /// Returns the player's real name. Empty unless this player and the current player follow each other.
     std::string PrivateName() const;
     std::string ScreenNameWithoutSuffix() const { return ScreenName.substr(0, ScreenName.rfind('#')); }
-    /// Returns the number at the end of the name: "#1234" for "Robin#1234". If the name has none, returns the whole
-    /// name.
+    /// If the name has no suffix, returns the whole name.
     std::string ScreenNameSuffix() const;
     std::string LevelLocalized() const;
     std::string LastSeenLocalized() const;

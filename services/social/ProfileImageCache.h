@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// Loads the pictures that players have uploaded, and pictures from URLs. They are stored on the device. A damaged file
-/// is downloaded again.
+/// Loads the pictures of players, and stores them on the device.
 class ProfileImageCache final : public PictureService {
 public:
     std::vector<std::string> AvailableProfileImages() const override;

@@ -49,8 +49,7 @@ struct Ranking {
     std::string TimeKey = {}; // key of the text that shows the remaining time
     std::string MyName = {};  // shown instead of the player's own name, unless empty
 };
-/// Returns a ranking of the first `places` players with their prizes. If the player ranks lower, the player's own row
-/// follows.
+/// Returns a ranking of the first `places` players and the player.
 Ranking CreateEventRanking(EventInstance event, size_t places = 100);
 
 /// Loads the rows of the first `places` players; empty if that fails.
@@ -60,13 +59,10 @@ platform::Task<ListItems> CreateRankingRows(std::vector<EventLeaderboardMember> 
 
 /// Returns the index of the row that must be at the top of the list, so that row `index` is near the middle.
 int FindTopRowToCenter(platform::RecyclingList& list, int index);
-/// When the list scrolls to a row, this share of the previous row's height stays visible above it. That is just the gap
-/// between the two rows. The list fades out at its top, and a partly faded row would look broken.
+/// Fraction of the row's height.
 constexpr float visiblePartOfPreviousRow = .1f;
 
-/// Shows a ranking and the time left, and scrolls to the player's row. A layout may add a loading indicator, texts for
-/// an empty ranking and for an error, and a podium for the first places. It may also add the player's own row below the
-/// list. That row is visible while the player's row in the list is out of view, or always with `alwaysShowsMine`.
+/// Shows a ranking and the time left, and scrolls to the player's row.
 class EventLeaderboardWidget : public platform::Component {
 public:
     /// Shows the event's ranking. Without an event, shows a text that the event is over.

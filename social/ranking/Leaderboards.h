@@ -14,17 +14,14 @@ public:
     platform::Task<void> OnSessionStart(bool isNewDay);
 
     platform::Task<bool> SyncAllScores();
-    /// Sends the scores that a match may have changed: the rating and the current number of gems. After a match with
-    /// stakes, also sends the gems earned, won and purchased.
+    /// Sends the scores that a match may have changed.
     platform::Task<bool> RecordMatchCompleted(bool hadStakes);
 
     // --- Word levels. Each level and each stage has a separate leaderboard.
     platform::Task<bool> RecordLevelBegan(int level);
     platform::Task<bool> RecordLevelCompleted(int level, std::chrono::milliseconds duration);
     platform::Task<bool> RecordStageCompleted(int stage);
-    /// Returns other players to show on the map near `stage`. The key is the stage that a player has reached: the one
-    /// after the last completed stage. For each stage, these are the players who have completed the previous one most
-    /// recently.
+    /// Returns other players to show on the map near `stage`, by the stage that they have reached.
     platform::Task<std::map<int, std::vector<PlayerProfile>>> FetchWorldMapAroundStage(int stage);
 };
 
@@ -37,8 +34,7 @@ public:
     /// shows the ranking of a running event, and "league_event" that of the weekend tourney.
     std::string LeaderboardName;
     platform::Ref<TabButton> RelevantButton;
-    /// Shows the rules of an event. Returns whether the player wants to play now. The feature that owns the events sets
-    /// this function.
+    /// Returns whether the player wants to play now.
     static inline std::function<platform::Task<bool>(EventInstance event)> ShowRules;
 
     /// Prepares the page. Only the page "event" uses `event`; if it is empty, that page shows the current event.

@@ -17,8 +17,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// Names of two counters. They store the player's rank when the standings were last shown, and the season of that rank.
-// The player's row moves from this rank to the current one, but only within the same season.
+// The player's rank when the standings were last shown, and the season of that rank.
 const std::string lastSeenRankCounter = "league_last_seen_rank", lastSeenSeasonCounter = "league_last_seen_season";
 
 int CurrentSeason() {
@@ -115,9 +114,7 @@ LeagueLeaderboardCell* LeagueListView::GetCell(int index) const {
 
 LeagueLeaderboardCell* LeagueListView::GetPlayerCell() const { return GetCell(IndexOfPlayer()); }
 
-/// Returns which row to scroll to the top of the list, so that row `index` is in the middle. Some rows are only lines
-/// between two zones of the standings. If the nearest of these lines above row `index` also fits on the screen, scrolls
-/// up to the row before it. A line is never the top row, because the list fades out there.
+/// Returns the row that must be at the top of the list, so that row `index` is near the middle.
 int LeagueListView::FindTopRow(int index) const {
     int top = FindTopRowToCenter(*Scroller, index);
     while (top > 0 && top < index && !rows[size_t(top)]->Record) ++top;
@@ -151,8 +148,6 @@ Task<void> LeagueListView::AnimatePlayerToSpot() {
     }
 }
 
-/// Animates the player's row to its new rank. Enlarges a copy of the row, scrolls the list underneath the copy, and
-/// then shrinks the copy to its normal size.
 Task<void> LeagueListView::AnimateRowToIndex(int from, int to) {
     Ref<Node> rowCopy;
     if (LeagueLeaderboardCell* cell = GetCell(from)) {

@@ -36,8 +36,7 @@ PlayerCommand CreateHelpCommand(std::string requestId, std::string payload, std:
     return Command(std::move(command));
 }
 
-/// Gives the reward for helping or for being helped. `owner` is the player who asked for help, and `clicker` the player
-/// who helped.
+/// `owner` is the player who asked for help, `clicker` the player who helped.
 template <class Payload> PlayerCommandResult GrantHelpReward(const Payload& command, CommandScope& scope,
                                                              std::int64_t owner, std::int64_t clicker,
                                                              GrantContextType contextType) {
@@ -52,8 +51,7 @@ template <class Payload> PlayerCommandResult GrantHelpReward(const Payload& comm
     }
     if (HasReceivedHelpReward(scope.player, command.request_id(), command.player_id())) return OkResult();
     const auto grants = ParseGrantList(command.payload(), scope.player.Templates());
-    // This version of the game does not know the reward. Does not record it as given, so that a later version can still
-    // give it.
+    // Does not record an unknown reward as given, so that a later version of the game can still give it.
     if (!grants) return OkResult();
     auto& rewardKeys = *scope.player.record.mutable_recent_requests_clicked();
     *rewardKeys.Add() = GetRewardKey(command.request_id(), command.player_id());
@@ -96,8 +94,7 @@ namespace {
 
 using HelpGrants = std::optional<std::vector<game::Grant>>;
 
-/// The rewards given for each request to the service, by the name of the request. SendHelpRequest takes them from here
-/// and returns them to its caller.
+/// Rewards that SendHelpRequest returns to its caller.
 std::map<std::string, std::vector<game::Grant>> grantsByRequestName;
 
 /// Gives the reward of a request that the service has accepted. Safe to call again if the service repeats its answer,
@@ -140,8 +137,7 @@ bool IsHelpUnanswered(const std::string& requestId) {
 void RegisterHelpRewards(Features& features) {
     features.commands->Add<game::RecordRequestClickedCommand>(game::SavePolicy::Urgent);
     features.commands->Add<game::RecordRequestClaimedCommand>(game::SavePolicy::Urgent);
-    // The service gives the reward for each help only once. If the player later continues another save, that save must
-    // not lack the reward. So both commands are registered as gains, which the continued save executes too.
+    // Registered as gains, so that the player keeps the rewards when continuing another save.
     game::RegisterGainName<game::RecordRequestClickedCommand>(&game::GetGainName);
     game::RegisterGainName<game::RecordRequestClaimedCommand>(&game::GetGainName);
     Outbox::ResponseHandlers["Team/ClickRequest"] = [](OutboxRequest request, ServiceResponse response) {

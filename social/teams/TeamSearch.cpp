@@ -62,8 +62,7 @@ void TeamCell::OnNewDataReceived() {
     Emblem->LoadEmblem(team.TeamId, team.TeamEmblem, true);
     OpenJoinButton->SetActive(canJoin && !needsApproval);
     ApprovalNeededButton->SetActive(canJoin && needsApproval);
-    // Shows why the player cannot join the team. For a player who already has a team, the reason is the same in all
-    // rows, so only TeamInfoDialog shows it.
+    // If the player already has a team, only TeamInfoDialog shows the reason.
     StateLabel->SetText(ServiceLocator::Teams->MyTeam() ? "" : DescribeJoinObstacle(team));
 }
 
@@ -121,8 +120,7 @@ void TeamSearchPage::CreateTeamClicked() { WrapErrors(CreateEditTeamDialog::Disp
 void TeamSearchPage::OnSearchClicked() {
     RecommendationsLabel->SetActive(false);
     const std::string term(Trim(SearchInput->GetText()));
-    // Used only to check whether the term is valid, which is the case if this is null. The page has error texts of its
-    // own.
+    // Null if the term is valid.
     const char* errorKey = FindSearchError(term);
     if (!errorKey) return WrapErrors(LoadResults(term));
     ++latestSearch;
@@ -157,8 +155,7 @@ void TeamSearchPage::ShowResults(TeamManager::Summaries found) {
     SearchErrorText->SetText(!found         ? Loc::alize("team_error_no_answer")
                              : rows.empty() ? Loc::alize("guild_search_no_teams_found")
                                             : "");
-    // Keeps the scroll position, because the player may have repeated the search, and the new rows then update those on
-    // the screen.
+    // A repeated search must not scroll the list.
     const float position = SearchContents->Scroller->ScrollPosition();
     SearchContents->Populate(std::move(rows));
     SearchContents->Scroller->SetScrollPosition(position);

@@ -6,8 +6,6 @@
 
 namespace client {
 
-/// Provides the texts of the player's language: from the downloaded file, or else from the texts that are packed with
-/// the game.
 class LocalizationManager : public ILocalizationManager {
 public:
     platform::Task<bool> EarlyInit(std::filesystem::path persistentDataPath) override;

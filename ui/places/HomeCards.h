@@ -4,9 +4,7 @@
 
 namespace client {
 
-/// Decides at which card the carousel on the home screen opens: the one with the highest rank. A game that was unlocked
-/// today ranks highest, then a card with something to claim or to do, then the goal that is nearest to completion. Each
-/// feature ranks its own card:
+/// The carousel on the home screen opens at the card with the highest rank.
 ///
 ///     HomeCards::Get().SetRank(HomeCard::PointsChest, [] {
 ///         return IsFull() ? HomeCards::Claimable : HomeCards::RankByProgress(3, 5);
@@ -29,8 +27,6 @@ public:
     /// Sets the function that returns the rank of a card. It is called whenever the carousel compares its cards, but
     /// only while the card is visible.
     void SetRank(HomeCard card, std::function<double()> rank) { ranks.emplace(card, std::move(rank)); }
-    /// Sets the cards that are also in the match list below the carousel. They get the lowest rank, except for a game
-    /// that was unlocked today.
     void SetCardsInMatchList(std::set<HomeCard> cards) { cardsInMatchList = std::move(cards); }
 
     /// Returns whether the login calendar has unlocked the card's game today. The calendar sets this function.

@@ -8,8 +8,7 @@ namespace client {
 
 namespace {
 
-/// Whether the button itself is the background of the text. False for the text of a badge, which has its own
-/// background.
+/// False if the text has a background of its own, as in a badge.
 bool IsBackgroundOf(const platform::Node& button, const platform::Text& text) {
     for (const platform::Node* at = text.node->Parent(); at && at != &button; at = at->Parent())
         if (at->Get<platform::Graphic>()) return false;
@@ -20,8 +19,7 @@ bool IsBackgroundOf(const platform::Node& button, const platform::Text& text) {
 
 void ButtonTextContrast::Describe(platform::Description& d) {
     d.Optional<&ButtonTextContrast::textWhenOn, &ButtonTextContrast::textWhenOff>();
-    // `isOff` is listed here only because copies of a component contain just the listed fields. A copy must know it,
-    // since its texts already have the colour for that state.
+    // Copies of a component contain only the fields that are listed here.
     d.Optional<&ButtonTextContrast::isOff>();
 }
 

@@ -242,14 +242,13 @@ Task<int> TeamManager::CreateRequest(std::string type) {
     };
     const int error = co_await PostChange("CreateRequest", {{"RequestType", type}, {"GameSpecificData", nullptr}},
                                           [lastTime, before = lastTime()] { return lastTime() > before; });
-    // Loads the team, since its data includes the player's earlier help requests. They determine when the player may
-    // ask again.
+    // The team's data determines when the player may ask again.
     if (!error) co_await RefreshMyTeam();
     co_return error;
 }
 
 void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& update) {
-    // The team's data may be loading now, and the response may not include this change. The data is then loaded again.
+    // The team's data may be loading now, without this change.
     isOutdated = true;
     const auto raw = ParseJsonObject(update.GameMetaData);
     auto request = raw ? TeamMemberRequest::Parse(*raw) : std::nullopt;
@@ -263,8 +262,7 @@ void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& update) {
         AddOrUpdateRequest(std::move(*request), update.SentBy);
 }
 
-/// Applies a message about a help request. A message from the member who asked for help may list all helpers. A message
-/// from another member can add only that member as a helper.
+/// Only the member who asked for help can add other members as helpers.
 void TeamManager::AddOrUpdateRequest(TeamMemberRequest request, std::int64_t sentBy) {
     TeamMember* owner = myTeam ? myTeam->GetMember(request.PlayerId) : nullptr;
     if (!owner) return;
