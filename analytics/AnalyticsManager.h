@@ -17,8 +17,7 @@ public:
     void AddProvider(std::shared_ptr<AnalyticsProvider> provider, Sampler sampler = {});
     /// Adds the analytics services that the released game uses.
     void AddStandardProviders();
-    /// Callback that calls `set` for each property of the player. It is called at most once per frame. Only properties
-    /// that have changed are sent.
+    /// Calls `set` for each property of the player.
     std::function<void(const std::function<void(StatsUserProp, json::value)>& set)> describePlayer;
 
     void Count(StatsAction action, StatsProps properties);
@@ -54,8 +53,7 @@ private:
         bool hasStarted = false;
         /// The player's properties with the values that were last sent.
         std::map<std::string, json::value, std::less<>> sentProperties;
-        /// For each fact, the number of the report that this service has received last. SetFact numbers the reports, so
-        /// that the service is sent only newer ones.
+        /// For each fact, the number of the report that this service has received last.
         std::map<std::string, int> facts;
     };
     using Report = std::function<void(Destination&)>;

@@ -48,8 +48,7 @@ void UpdateManager::OnFrame() {
             registration.object->UpdateFrequencySeconds())
             due.push_back(registration.object);
 
-    // An update may deregister any object, even itself. After an exception the object is called again in the next
-    // frame.
+    // An update may deregister any object, even itself.
     for (const auto& object : due) {
         MainLoop::Get().RunGuarded("a periodic update", [&] {
             if (!object || !Find(*object)) return;

@@ -63,7 +63,7 @@ void ServiceContext::SendNotifications() {
     if (!mails.empty() && !settings.outbox.empty()) {
         std::error_code error;
         const auto size = std::filesystem::file_size(settings.outbox, error);
-        // Players can cause thousands of push notifications. A full outbox drops those, but still takes password mails.
+        // A full outbox drops push notifications, but still takes password mails.
         const bool isFull = !error && size > outboxLimit;
         if (isFull && size > 2 * outboxLimit)
             std::filesystem::rename(settings.outbox, settings.outbox.string() + ".old", error);
@@ -87,8 +87,7 @@ std::string ToJson(const json::value& value) {
     return icu::UnicodeString::fromUTF8(text).toUTF8String(validUtf8);
 }
 
-/// Whether the JSON text contains an object with more than 1000 members. An attacker can choose the names so that they
-/// collide in the parser's hash table, which takes seconds.
+/// An attacker can choose names that collide in the parser's hash table, which takes seconds.
 static bool HasLargeObject(std::string_view text) {
     constexpr std::size_t minMemberSize = 4; // the size of "":0
     if (text.size() <= minMemberSize * maxList || std::ranges::count(text, ':') <= std::ptrdiff_t(maxList))

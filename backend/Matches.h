@@ -4,8 +4,7 @@
 
 namespace backend {
 
-/// Ends the caller's expired matches. Also records when the client first receives a result that is at least two days
-/// old. Such a result stays listed for 60 days from that time.
+/// Also records when the client first receives an old result.
 void ExpireMatches(const Call& call);
 json::object DescribeMatches(const Call& call);
 /// With `isWriting`, returns none if the player may not change the board now.

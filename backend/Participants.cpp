@@ -25,8 +25,7 @@ void ConcedeMatches(const Call& call, const std::vector<Id>& matches) {
     }
 }
 
-/// Declines the open challenges that the blocked player `challenger` has sent to the caller. These are matches in which
-/// the caller has not played yet. The challenger may not have played either.
+/// Declines the open challenges that `challenger` has sent to the caller.
 void DeclineChallenges(const Call& call, Id challenger) {
     ConcedeMatches(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
                                              "WHERE m.creator = ? AND m.turns < 2 AND m.status = 'InProgress' "
@@ -95,8 +94,7 @@ ChangeResult RegisterForInvitations(const Call& call) {
     return 0;
 }
 
-/// Sends invitations to the players who have waited longest for one. These players get no further invitation until they
-/// register again.
+/// Sends invitations to the players who have waited longest for one.
 ChangeResult SendInvitations(const Call& call) {
     const Id sender = call.caller.player;
     const Int now = call.Now();

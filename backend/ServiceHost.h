@@ -29,13 +29,11 @@ public:
 
     // --- Faults and passing time
     void SetClockOffset(Int seconds) { Run({{"ClockOffset", seconds}}); }
-    /// Answers the next `times` requests for an action, such as "Identity/Login", with this status and body, without
-    /// performing the action. Use status 200 to test a wrong answer.
+    /// Answers the next `times` requests for an action without performing it.
     void Fail(std::string_view action, int times, int status = 503, std::string_view body = "") {
         Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});
     }
-    /// Answers the next `requestsBefore` requests normally, and all later ones with this status and body, until Recover
-    /// is called.
+    /// Answers the next `requestsBefore` requests normally, and fails all later ones until Recover is called.
     void FailAfter(int requestsBefore, int status, std::string_view body = "") {
         Run({{"Breakdown", requestsBefore}, {"Status", status}, {"Body", body}});
     }
@@ -44,8 +42,7 @@ public:
         Run({{"Breakdown", requestsBefore}, {"Late", delay.count()}});
     }
     void Recover() { Run({{"Recovered", true}}); }
-    /// Performs the next `times` requests for an action, but answers them with an error, as if the real answers were
-    /// lost.
+    /// Performs the next `times` requests for an action, but answers them with an error.
     void LoseAnswers(std::string_view action, int times) {
         Run({{"Fail", action}, {"Times", times}, {"Status", 503}, {"IsDone", true}});
     }

@@ -14,8 +14,7 @@ bool OwnsCosmetic(const Player& player, CosmeticKind kind, int cosmeticEtid);
 void AddOwnedTile(Player& player, int tileEtid);
 /// Returns the tile's position in the order of receipt; 0 if it was not stored.
 int GetTileNumber(const Player& player, int tileEtid);
-/// Deducts the costs and gives the cosmetic to the player. Does not equip it. Returns an error, and deducts nothing, if
-/// the player cannot pay or already owns it.
+/// Returns an error, and deducts nothing, if the player cannot pay or already owns the cosmetic.
 PlayerCommandResult UnlockCosmetic(LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now,
                                    const CosmeticCosts& costs = {});
 

@@ -37,7 +37,7 @@ void SetFlag(const std::string& flag) { WrapErrors(Enqueue(game::CreateSetFlagCo
 
 const game::CosmeticComponent& ContentOf(const game::EntityTemplate& record) { return record.components().cosmetic(); }
 
-/// Picks a random cosmetic for a bot. The content defines the probability of each. Returns 0 if the bot gets none.
+/// Returns 0 if the bot gets none.
 int PickForBot(const std::vector<const game::EntityTemplate*>& pool, int baseUsingChance, Random& random) {
     if (random.Next(100) >= baseUsingChance) return 0;
     int sum = 0;

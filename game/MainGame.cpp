@@ -220,7 +220,7 @@ void MainGame::EndSession(const char* titleKey, const char* bodyKey) {
     }
     const std::string body =
         Loc::alize(game::General, bodyKey, {{"gameName", std::string(GameConstants::AppDisplayName)}});
-    // Hide dialogs that cover the popup, such as the calendar. The player could not close them any more.
+    // The player could not close dialogs that cover the popup.
     HomePrompts::Get().SwitchOff();
     if (auto* systemDialogs =
             ServiceLocator::UI ? ServiceLocator::UI->Canvases().SystemCanvas->Find("SystemDialogs") : nullptr)

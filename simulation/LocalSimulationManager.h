@@ -83,8 +83,7 @@ private:
     bool hasPartialBatch = false;
     bool isDirty = true, forceSave = false, saveSoon = false;
     std::optional<platform::Seconds> lastSave; // real time of the last save
-    /// Real time of the player's last action or of the last urgent command. When the player has then been idle for a
-    /// while, Update uploads the save, so that the player can continue on another device. None after that.
+    /// Real time of the player's last action or of the last urgent command; none if nothing has to be uploaded.
     std::optional<platform::Seconds> lastChange;
 };
 

@@ -31,8 +31,7 @@ constexpr bool IsOver(Time end, TimeSpan maxDuration, Time now) { return end <= 
 
 /// Until the hour is over, returns its start, which may be in the past.
 Time NextLocalHour(const Player& player, int hour, Time now);
-/// These return the time of the next and of the latest change of the daily puzzle. It changes at eight in the morning,
-/// local time.
+/// The daily puzzle changes at eight in the morning, local time.
 Time NextPuzzleDate(const Player& player, Time now);
 Time CurrPuzzleDate(const Player& player, Time now);
 

@@ -17,8 +17,6 @@ void NativeAdView::Describe(platform::Description& d) {
                &NativeAdView::StarRating>();
 }
 
-/// Whether the centre of the view is on the screen and no dialog is open. In a carousel, that is true only for the
-/// front card.
 bool NativeAdView::IsOnScreen() const {
     if (!ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen()) return false;
     const auto& engine = platform::Engine::Get();

@@ -24,7 +24,7 @@ struct ConsentCounts {
 /// `group` is "Vendor", "Purpose", "Publisher" or "PublisherCustomPurposes".
 ConsentCounts CountConsents(std::string_view group);
 
-/// The player's consent for ad vendors that are not in the IAB's list. It is stored as text: "2~1.35.41~dv.9.21".
+/// The player's consent for ad vendors that are not in the IAB's list.
 struct AdditionalConsent {
     int version = 0;
     std::vector<int> consented, disclosed;

@@ -42,8 +42,7 @@ std::string ReplaceSoftHyphens(std::string text);
 /// Removes variation selectors, which text labels would show as boxes.
 std::string PreparePossibleEmojiText(std::string_view text);
 
-/// Truncates a text to `maxLength` UTF-16 units. `message` replaces its end, if there is room for it. Never splits a
-/// surrogate pair.
+/// `maxLength` is in UTF-16 units.
 std::string TruncateString(std::string_view text, int maxLength, std::string_view message);
 /// Removes the middle of a text that is too long, and inserts the message there.
 std::string TruncateStringMiddle(std::string_view text, int maxLength, std::string_view message);

@@ -18,7 +18,7 @@ template <class Result> struct EndedRanking {
     std::function<platform::Task<void>(Result)> show; // opens the ranking's own dialog
     std::optional<Result> result = {};                // set by ClaimRanking; none before
 
-    /// Whether to show the result. Players without rewards and points did not take part, so they do not see it.
+    /// Players without rewards and points did not take part.
     bool IsWorthShowing() const {
         return result && (!result->Rewards.empty() || ServiceLocator::Social->Events->GetScore(event) > 0);
     }

@@ -237,8 +237,7 @@ TEST_F(SecondOfferTest, ShopSellsTheStarterBundleInPlaceOfWorseProducts) {
                                    [](const auto& pack) { return pack->iap_entity_template_id() == starter; });
     };
     EXPECT_TRUE(isAmongPacks());
-    // Opens the dialog for a coin bundle. The starter bundle gives at least as much for no higher price, so the dialog
-    // sells the starter bundle instead.
+    // The starter bundle gives at least as much for no higher price, so the dialog sells it instead.
     WrapErrors(OfferDialog::Display(FindEtid("e_iap_coin_bundle_02"), Offers::Package));
     RunUntilIdle();
     EXPECT_EQ(Read("buy/Label"), ServiceLocator::IapManager->PriceText(starter));

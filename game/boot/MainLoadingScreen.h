@@ -36,8 +36,7 @@ private:
 
     platform::Ref<platform::Text> StaticLoadingLabel, CurrentTaskLabel, PercentProgress, LoadingText, AdLoadingText,
         VersionLabel, LongOperationTitle, LongOperationBody;
-    /// Contains pictures that dialogs use. They are drawn behind the background, where they are invisible. This loads
-    /// them early, so that the first dialog opens without a delay.
+    /// Pictures that dialogs use, loaded early so that the first dialog opens without a delay.
     platform::Ref<platform::Node> preloadedPictures;
     platform::Ref<platform::Slider> LoadingBar;
     platform::Ref<platform::OpacityGroup> MainCanvasGroup, LongOperationCanvasGroup;

@@ -37,9 +37,7 @@ public:
     /// Opens the game on the second device, runs these commands without any action of the player, and closes it.
     void Open(const std::vector<game::PlayerCommand>& commands = {}) { Run(commands, true, false); }
 
-    /// Calls `play` while the test's game is still uploading its last save. `play` must play on the second device. The
-    /// upload arrives at a random time: before the second device runs its first command, after it has closed the game,
-    /// or never.
+    /// Calls `play`, which must play on the second device, while the test's game is still uploading its last save.
     void PlayDuringUpload(backend::Server& service, Random& dice, const std::function<void()>& play) {
         const auto uploadOutcome = backend::Server::Fate(dice.Next(3));
         service.HoldNextSave();

@@ -53,8 +53,7 @@ game::ApplicationVersion GetAppVersion() {
     return Environment::Current->AppVersion.value_or(game::ApplicationVersion());
 }
 
-/// Turns on the battery saver for players in an experiment. Does so only once per device, so that it stays off if the
-/// player turns it off.
+/// Only once per device, so that the battery saver stays off if the player turns it off.
 void SetExperimentalInitialFPS() {
     auto& preferences = platform::Devices::Get().store.preferences;
     if (preferences.HasKey("ConserveBatteryExperiment") ||

@@ -7,7 +7,6 @@ namespace client {
 class SaveStateManager;
 struct ServiceCaller;
 
-/// Base class of the startup steps. AddStartupSteps sets the dependencies and the timeout of each step.
 class StartupStep : public BaseDependencyAction {
 public:
     struct Options {
@@ -109,7 +108,6 @@ class MatchPrefetchInitDependencyAction final : public StartupStep {
 class PushNotificationDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Initializes the partner offers for rewarded play, and counts the ad revenue that the player has generated so far.
 class RewardedUserDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };

@@ -165,8 +165,7 @@ Task<void> DeepLinkManager::AddInvitation(std::int64_t inviterId) {
     if (std::ranges::find(pendingInviters, inviterId, &PlayerProfile::PlayerId) == pendingInviters.end())
         pendingInviters.push_back(inviter->second);
     UpdateStoredIds(invitersKey, std::to_string(inviterId), true);
-    // The home screen opens the dialog for the invitation, if necessary after the current match. On other pages, opens
-    // the dialog now.
+    // The home screen opens the dialog itself.
     HomePrompts::Get().PrioritizePrompt(HomePrompt::Invitation);
     if (IsOnOtherPage()) WrapErrors(ShowPendingLink(HomeArrival::Return));
 }

@@ -49,7 +49,7 @@ platform::DetachedTask<std::vector<game::Grant>> ClaimDay() {
     co_return gifts;
 }
 
-/// Whether the calendar has unlocked the feature of this card today. False if the player had the feature before.
+/// False if the player had the feature before.
 bool IsUnlockedToday(HomeCard card) {
     using namespace game::KnownETs;
     static const std::map<HomeCard, int> games{

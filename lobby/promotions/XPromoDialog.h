@@ -27,7 +27,7 @@ private:
     bool isReported = false;
 };
 
-/// Promotes the company's dice game. Some players get a reward for opening its page.
+/// Promotes the company's dice game.
 class VaravXpromoDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldDisplay();

@@ -117,7 +117,7 @@ void MatchTimer::RenderTimeRemaining() {
 }
 
 void MatchTimer::OnFrame() {
-    // While the clock is paused, the player may get more time. The next expiry must then be signalled again.
+    // While the clock is paused, the player may get more time.
     if (holds.IsHeld()) hasSignaledExpiry = false;
     const bool isRunning = IsTicking() && !hasSignaledExpiry && !ServiceLocator::UI->IsDialogOpen();
     SetAlarmPlaying(isRunning && isAlarmStarted);

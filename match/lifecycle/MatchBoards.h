@@ -6,8 +6,7 @@ namespace client {
 
 /// Returns what is wrong with a board that came from another device; none for a valid board.
 std::optional<std::string> FindBoardFault(const game::QuibbletGameState& state);
-/// Corrects the player ids in the board. If the board was stored before the opponent joined the match, it does not
-/// contain the opponent's id yet.
+/// A board that was stored before the opponent joined the match lacks the opponent's id.
 void ReconcileMatchData(const Match& match, game::QuibbletGameState& state);
 
 /// Callers get a copy of a board; changes have no effect until they are stored.

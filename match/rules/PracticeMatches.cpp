@@ -65,8 +65,7 @@ bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& c
     match.set_status(std::string(MatchComplete));
     match.set_game_over_description(command.complete_description());
 
-    // The oldest matches are deleted, but never the match of this command. It may seem to be the oldest one, if the
-    // device's clock was ahead during the others.
+    // Deletes the oldest matches, but never the match of this command.
     std::vector<std::pair<std::int64_t, std::string>> otherFinished;
     for (const auto& [id, other] : matches)
         if (IsFinishedPractice(other) && id != command.unique_id())

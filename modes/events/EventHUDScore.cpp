@@ -39,8 +39,7 @@ void EventHUDScore::OnFirstFrame() {
     FindRelevantEvent();
 }
 
-/// Chooses the event whose score is displayed next to the board: one in which this match earns points, preferably one
-/// that the player has joined. If there is none, hides the display.
+/// Prefers events that the player has joined.
 void EventHUDScore::FindRelevantEvent() {
     event.reset();
     const auto* model = node->GetUpwards<MatchModel>();

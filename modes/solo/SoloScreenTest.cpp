@@ -172,8 +172,7 @@ TEST_F(SoloScreenTest, PowerupOfferedForAVideoCostsNothingElse) {
         const auto& wallet = GameState::Player->record.wallet();
         return std::map<int, int>(wallet.begin(), wallet.end());
     };
-    // Simulates a player who has spent money and owns none of these power-ups. When such a player leaves the board,
-    // letters cost coins. But this offer during play must cost only a video.
+    // This offer must cost only a video, even for a player who has spent money.
     GameState::Player->record.set_lifetime_spend_cents(500);
     game::SetResourceValue(*GameState::Player, game::KnownETs::SoloPowerupRevealLetters5, 0, GameTime::Now(),
                            game::GrantContextType::Admin);

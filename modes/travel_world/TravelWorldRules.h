@@ -4,8 +4,7 @@
 
 namespace game {
 
-// The player uncovers pictures of faraway places. Each square of a picture costs stamps. When a picture is complete,
-// the player chooses the next place.
+// The player uncovers pictures of faraway places. Each square of a picture costs stamps.
 
 /// Returns the mode's costs and rewards; null if the content has none.
 const TravelWorldComponent* TravelWorldTuning(const LivePlayer& player);

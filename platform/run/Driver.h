@@ -36,9 +36,7 @@ public:
     Node* Find(std::string_view name) const;
     bool IsShown(std::string_view name) const { return Find(name); }
 
-    /// Runs a line of a script: `tap OKButton`, `drag Slot1 Tile_3_4`, `pinch 1.5 Board`, `type hello`, `back`, `wait
-    /// 2` (seconds), `tree` or `tree ConfirmDialog` (prints the nodes), `shot lobby.png` (saves a screenshot). Ignores
-    /// empty lines and those that begin with #.
+    /// Runs a line of a script, such as `tap OKButton` or `wait 2`.
     void RunStep(std::string_view line);
     /// Runs all lines of a script. If one fails, throws an error that names the file and the line.
     void RunFile(const std::filesystem::path& file);

@@ -75,8 +75,7 @@ public:
     }
     /// Finds a component on this node or on its nearest ancestor that has one.
     template <class T> T* GetUpwards() const;
-    /// Finds the first component of this class in the whole subtree, which includes this node. Also finds inactive
-    /// ones.
+    /// Includes this node and inactive components.
     template <class T> T* GetBelow() const;
     template <class T> std::vector<T*> GetAllBelow() const;
     Component& Add(const ComponentType& type);
@@ -94,8 +93,7 @@ public:
     /// The size of the node minus the distance between its anchors.
     Vec2 SizeDelta() const { return sizeDelta; }
     void SetSizeDelta(Vec2 value);
-    /// Offsets of the lower left corner from the lower left anchor, and of the upper right corner from the upper right
-    /// anchor.
+    /// Offsets of the lower left and the upper right corner from their anchors.
     Vec2 OffsetMin() const { return anchoredPosition - sizeDelta * pivot; }
     Vec2 OffsetMax() const { return anchoredPosition + sizeDelta * (Vec2{1, 1} - pivot); }
     void SetOffsets(Vec2 min, Vec2 max);

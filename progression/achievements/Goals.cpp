@@ -50,7 +50,7 @@ int EngagementModEtidOf(const EntityTemplate& record) {
     return IsDailyGoal(record) ? KnownETs::EngagementModDailyGoals : 0;
 }
 
-/// Whether the goal's points have expired. They expire at `reset_at`, which moves forward each time the player scores.
+/// `reset_at` moves forward each time the player scores.
 bool HasScoreExpired(const Component& content, const AchievementState& state, Time now) {
     return content.has_end_of_day() && state.has_reset_at() &&
            IsOver(ToTime(state.reset_at()), std::chrono::days(content.end_of_day().day_offset() + 2), now);
@@ -71,8 +71,7 @@ bool IsAdjustedToPlayer(const EntityTemplate& record) { return EngagementModEtid
 int GoalPoints(const LivePlayer& player, const EntityTemplate& record, const AchievementTierGoal& goal, Time now) {
     const int engagementModEtid = EngagementModEtidOf(record);
     if (!engagementModEtid) return goal.score();
-    // Multiplies the points by a factor that depends on how much the player plays. The player's record stores the
-    // factors by name: that of the goal, or "dau" for all daily goals, which share one factor.
+    // All daily goals share one factor.
     const bool isShared = engagementModEtid == KnownETs::EngagementModDailyGoals;
     return GetValueModifiedByEngagement(
         player, goal.score(), engagementModEtid,
@@ -142,8 +141,7 @@ std::map<std::string, OpenGoals (*)(const LivePlayer&)>& OpenGoalSources() {
     return sources;
 }
 
-/// The goal's points follow a reported number, such as a level. Returns the points that are missing to reach this
-/// number; none if no points are missing.
+/// Returns the points that are missing to reach the reported number; none if no points are missing.
 std::optional<int> PointsUpToValue(const GoalTrack& track, const ScoreValue& scoreValue) {
     const int* number = std::get_if<int>(&scoreValue.value);
     if (!number) logger.Error("ScoreAsValue expected an int value");

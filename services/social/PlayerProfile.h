@@ -19,7 +19,6 @@ struct FacebookUser {
     static FacebookUser Parse(const json::object& members);
 };
 
-/// A player's profile as the service sends it. Others receive the player's real name only if the player follows them.
 /// Some members, such as FollowingPlayerIds, are sent only to the player.
 class PlayerProfile {
 public:
@@ -52,14 +51,12 @@ public:
     /// Parses a profile. If a required member is missing, logs its name and returns none.
     static std::optional<PlayerProfile> ParseValid(const json::value* members);
     static PlayerProfile CreateOfflinePlayer();
-    /// Parses the data that the player's client has uploaded, unless that was done before. If `forcedMeta` is passed,
-    /// always parses that text instead.
+    /// If `forcedMeta` is passed, always parses that text instead.
     void ParseIfNecessary(std::string_view forcedMeta = {});
 
     bool IsValid() const;
     bool IsMe() const;
-    /// Whether both profiles look the same in lists and dialogs. Compares what is visible there, such as name, picture,
-    /// flag, league, level and frame.
+    /// Whether both profiles look the same in lists and dialogs.
     bool LooksLike(const PlayerProfile& other) const;
     /// Returns the player's real name. Empty unless this player and the current player follow each other.
     std::string PrivateName() const;

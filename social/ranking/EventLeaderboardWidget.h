@@ -16,8 +16,7 @@ struct EventLeaderboardCellData : ListCellData {
     int Rank = 0; // counted from 1; 0 if the player has no rank
     std::int64_t Score = 0;
     std::vector<game::Grant> Prize; // the prize for this rank
-    /// The name of the leaderboard, such as "elo"; empty for events. If this device knows the player's current score in
-    /// that leaderboard, the row shows it instead of `Score`.
+    /// The name of the leaderboard, such as "elo"; empty for events.
     std::string Board;
 };
 

@@ -30,14 +30,13 @@ class LeaderboardView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// The name of the leaderboard at the service, which is also the name of its tab. Two names are special: "event"
-    /// shows the ranking of a running event, and "league_event" that of the weekend tourney.
+    /// The name of the leaderboard at the service; or "event" or "league_event" for those of events.
     std::string LeaderboardName;
     platform::Ref<TabButton> RelevantButton;
     /// Returns whether the player wants to play now.
     static inline std::function<platform::Task<bool>(EventInstance event)> ShowRules;
 
-    /// Prepares the page. Only the page "event" uses `event`; if it is empty, that page shows the current event.
+    /// Without `event`, the page "event" shows the current event.
     void Init(std::optional<EventInstance> event);
     bool CanBeRendered() const;
     /// Called when the page is shown for the first time.
@@ -65,8 +64,7 @@ private:
 /// Shows several leaderboards in tabs.
 class LeaderboardDialog : public AnswerDialog<bool> {
 public:
-    /// Opens the dialog with the tab `board`, or with the ratings if that leaderboard is unavailable. `event` is for
-    /// the tab "event".
+    /// If the leaderboard `board` is unavailable, opens the ratings.
     static platform::Task<bool> Display(std::string board, std::optional<EventInstance> event = {});
     /// Shows a leaderboard that has no tab. Used by developer tools.
     static platform::Task<bool> DisplayBoard(std::string board);

@@ -81,8 +81,7 @@ void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTie
     tier = std::move(leagueTier);
     const auto previousRank = GetLastSeenLeagueRank();
     usingPlayersLast = usePlayersLast && previousRank && currentStandings.Me;
-    // Show the player at the last seen rank, from which AnimatePlayerToSpot moves the row up. If the current rank is
-    // worse, show that one, because the row never moves down.
+    // The row moves up from the last seen rank, but never down.
     const EventLeaderboard shownStandings =
         usingPlayersLast
             ? WithPlayerAtRank(currentStandings, std::max(*previousRank, currentStandings.Me->Rank), playerScoreOffset)
@@ -169,7 +168,6 @@ Task<void> LeagueListView::AnimateRowToIndex(int from, int to) {
     DestroyNow(rowCopy);
 }
 
-/// Moves the players' rows between `from` and `to` by one place, which closes the gap that the player's row has left.
 /// The lines between zones stay where they are.
 void LeagueListView::AnimateRowsIntoGap(int from, int to) {
     const int step = from > to ? 1 : -1;

@@ -97,8 +97,7 @@ using HelpGrants = std::optional<std::vector<game::Grant>>;
 /// Rewards that SendHelpRequest returns to its caller.
 std::map<std::string, std::vector<game::Grant>> grantsByRequestName;
 
-/// Gives the reward of a request that the service has accepted. Safe to call again if the service repeats its answer,
-/// because the command gives each reward only once.
+/// Safe to call again, because the command gives each reward only once.
 platform::Task<bool> GiveReward(OutboxRequest request, game::PlayerCommand command) {
     const auto result = co_await Enqueue(std::move(command));
     const auto& grants = result.generic_grants_command_result().grants();

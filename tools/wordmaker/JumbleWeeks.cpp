@@ -108,9 +108,7 @@ int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path
         if (file.path().extension() == ".svg")
             words.emplace_back(file.path().stem().string(), firstWeeks[file.path().stem().string()]);
 
-    // Distributes the words over the weeks, beginning with those that have not been used for the longest time. Then
-    // swaps words between weeks as long as that improves the result. An additional week at the end contains the
-    // remaining words.
+    // An additional week at the end contains the remaining words.
     std::mt19937 random(unsigned(lines.size()));
     std::ranges::sort(words, {}, &Word::text);
     std::ranges::shuffle(words, random);

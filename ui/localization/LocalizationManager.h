@@ -46,8 +46,7 @@ private:
     std::optional<game::LocalizationSet> LoadedLocSet; // downloaded texts of the player's language
 };
 
-/// Provides the texts that are packed with the game, in one language. Used by tools and tests, and by the game until
-/// its LocalizationManager is ready.
+/// Provides the texts that are packed with the game, in one language.
 class EditorLocalizationManager final : public LocalizationManager {
 public:
     /// Uses English if no texts for `locale` are packed with the game.

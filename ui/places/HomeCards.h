@@ -24,8 +24,7 @@ public:
     }
 
     static HomeCards& Get() { return platform::Engine::Get().Part<HomeCards>(); }
-    /// Sets the function that returns the rank of a card. It is called whenever the carousel compares its cards, but
-    /// only while the card is visible.
+    /// `rank` is called whenever the carousel compares its cards.
     void SetRank(HomeCard card, std::function<double()> rank) { ranks.emplace(card, std::move(rank)); }
     void SetCardsInMatchList(std::set<HomeCard> cards) { cardsInMatchList = std::move(cards); }
 

@@ -149,8 +149,7 @@ Task<int> TeamManager::PostChange(const char* action, json::object members, std:
         if (latestTeamResponse.AcceptIfLatest(response.Members) && containsTeam) ReadTeam(response.Members, action);
         co_return ServiceError::OK;
     }
-    // Either the service has refused the change, or it has made the change and only the response was lost. Loads the
-    // team to find out.
+    // The service may have made the change although its response was lost.
     co_await RefreshMyTeam();
     co_return response.Members.empty() && hasHappened() ? int(ServiceError::OK) : response.ErrorCode;
 }
