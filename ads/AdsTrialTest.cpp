@@ -50,7 +50,7 @@ private:
         if (!expectedCoins) expectedCoins = CoinsHeld();
         Devices::Get().ads.events.Add(*listener, [this](const AdEvent& event) { CountReward(event); });
     }
-    /// Restarts the game without saving, but waits first until the last reward is saved.
+    /// Simulates a kill: restarts the game without saving. Waits first until the last reward is saved.
     void KillAndRestart() {
         while (!ServiceLocator::SimulationManager->WhenSaved().IsReady()) engine->Step();
         Devices::Get().ads.events.Remove(*listener);

@@ -17,7 +17,8 @@ public:
     void AddProvider(std::shared_ptr<AnalyticsProvider> provider, Sampler sampler = {});
     /// Adds the analytics services that the released game uses.
     void AddStandardProviders();
-    /// Calls `set` for each property of the player.
+    /// Callback that calls `set` for each property of the player. It is called at most once per frame. Only properties
+    /// that have changed are sent.
     std::function<void(const std::function<void(StatsUserProp, json::value)>& set)> describePlayer;
 
     void Count(StatsAction action, StatsProps properties);
@@ -30,6 +31,8 @@ public:
     /// Sets a property of the player that is not listed in StatsUserProp.
     void SetPlayerProperty(const std::string& property, json::value value);
     void LogTarnwickExperiments(std::map<std::string, int> assigned);
+    /// Reports the player's variants in the experiments of rewarded play, the feature that pays some players for
+    /// playing.
     void LogRewardedExperiments(std::map<std::string, int> assigned);
     /// Reports the player's group in an A/B test that is not controlled by the game.
     void SetSplitTest(const std::string& name);
@@ -53,7 +56,8 @@ private:
         bool hasStarted = false;
         /// The player's properties with the values that were last sent.
         std::map<std::string, json::value, std::less<>> sentProperties;
-        /// For each fact, the number of the report that this service has received last.
+        /// For each fact, the number of the report that this service has received last. SetFact numbers the reports, so
+        /// that the service is sent only newer ones.
         std::map<std::string, int> facts;
     };
     using Report = std::function<void(Destination&)>;

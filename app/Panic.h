@@ -15,7 +15,7 @@ struct PanicReport {
     PanicSolution solution = PanicSolution::Restart;
 };
 
-/// Stops the game, and shows the report to the player in the next frame.
+/// Stops the game because of a severe error. In the next frame, MainGame shows the report to the player.
 void Panic(PanicReport report);
 
 /// Returns the pending report and clears it.

@@ -46,6 +46,8 @@ void TimeManager::Update() {
                                     : platform::UtcClock::now());
 }
 
+/// Loads the offset that SetTimeOffset has stored, by which developers shift the game's clock. Release builds always
+/// use 0.
 void TimeManager::LoadTimeOffset() {
     timeOffset = seconds(GameConstants::IsReleaseBuild ? 0 : Preferences().GetInt(timeOffsetSecondsKey));
 }

@@ -63,7 +63,7 @@ void ServiceContext::SendNotifications() {
     if (!mails.empty() && !settings.outbox.empty()) {
         std::error_code error;
         const auto size = std::filesystem::file_size(settings.outbox, error);
-        // A full outbox drops push notifications, but still takes password mails.
+        // Players can cause thousands of push notifications. A full outbox drops those, but still takes password mails.
         const bool isFull = !error && size > outboxLimit;
         if (isFull && size > 2 * outboxLimit)
             std::filesystem::rename(settings.outbox, settings.outbox.string() + ".old", error);

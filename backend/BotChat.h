@@ -4,7 +4,6 @@
 
 namespace backend {
 
-/// Posts the chat messages of computer players in teams.
 void PostBotMessages(ServiceContext& context);
 
 } // namespace backend

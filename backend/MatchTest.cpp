@@ -971,7 +971,6 @@ TEST_F(MatchServiceTest, PlayersGetChatMessagesAndTurnNotifications) {
         << "the chat room of a deleted match cannot be joined";
 }
 
-/// Plays matches over a connection that loses or delays some messages.
 class UnreliableNetwork : public MatchServiceTest {
 public:
     std::string Play(int seed, int rounds) {

@@ -4,10 +4,11 @@
 
 namespace backend {
 
-/// Also records when the client first receives an old result.
+/// Also records when the client first receives a result that is at least two days old.
 void ExpireMatches(const Call& call);
 json::object DescribeMatches(const Call& call);
-/// With `isWriting`, returns none if the player may not change the board now.
+/// Returns the blob that holds a match's board. With `isWriting`, returns none if the player may not change the board
+/// now.
 std::optional<Blob> FindBoardBlob(ServiceContext& context, const Blob& signedBlob, bool isWriting);
 /// Sends some of the reminders that are due. Returns whether there were any.
 bool SendReminders(ServiceContext& context);

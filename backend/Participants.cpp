@@ -11,7 +11,7 @@ namespace backend {
 namespace {
 
 constexpr Int maxInvitationsPerRequest = 25,
-              maxInvitationsPerDay = 100; // per sender
+              maxInvitationsPerDay = 100; // per sender: a few senders must not use up all players who can be invited
 constexpr Int invitationLifetime = threeDays;
 constexpr Int maxRecentPlayers = 20;
 constexpr Int defaultMatchLimit = 50;
@@ -25,7 +25,6 @@ void ConcedeMatches(const Call& call, const std::vector<Id>& matches) {
     }
 }
 
-/// Declines the open challenges that `challenger` has sent to the caller.
 void DeclineChallenges(const Call& call, Id challenger) {
     ConcedeMatches(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
                                              "WHERE m.creator = ? AND m.turns < 2 AND m.status = 'InProgress' "
@@ -94,7 +93,8 @@ ChangeResult RegisterForInvitations(const Call& call) {
     return 0;
 }
 
-/// Sends invitations to the players who have waited longest for one.
+/// Sends invitations to the players who have waited longest for one. These players get no further invitation until they
+/// register again.
 ChangeResult SendInvitations(const Call& call) {
     const Id sender = call.caller.player;
     const Int now = call.Now();
@@ -236,7 +236,7 @@ bool AreBlocked(Database& data, Id one, Id other) {
     return HasBlocked(data, one, other) || HasBlocked(data, other, one);
 }
 
-/// New players could confuse an opponent with the same picture with themselves.
+/// Whether both players have the same picture. New players could confuse such an opponent with themselves.
 static bool HaveSamePicture(Database& data, Id one, Id other) {
     return data
         .Find<Int>("SELECT 1 FROM player a JOIN player b ON b.avatar = a.avatar WHERE a.id = ? AND b.id = ?", one,
@@ -255,7 +255,8 @@ Id NextBot(const Call& call) {
         lastMatches[bot] = {isOpen != 0, match};
     for (const Id bot : call.Data().All<Id>("SELECT bot FROM bot_plan WHERE player = ?", call.caller.player))
         lastMatches[bot] = {true, std::numeric_limits<Id>::max()};
-    // Opponents with consecutive ids would reveal that they are bots.
+    // Examines the bots in steps of `stride`. Otherwise new players would meet opponents with consecutive ids, and
+    // could tell that they are bots.
     constexpr Int stride = 17; // has no common divisor with the number of bots, so that all are examined
     Id chosenBot = 0;
     for (std::size_t i = 0; i < bots.size(); ++i) {

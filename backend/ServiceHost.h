@@ -7,7 +7,8 @@
 
 namespace backend {
 
-/// Runs a service for a test, in a thread of its own.
+/// Runs a service for a test, with a free port, a temporary folder and a thread of its own. Clients connect to
+/// Address(), such as "127.0.0.1:1234".
 class ServiceHost {
 public:
     explicit ServiceHost(Settings initialSettings = {}, Server::Options options = {})
@@ -33,22 +34,25 @@ public:
     void Fail(std::string_view action, int times, int status = 503, std::string_view body = "") {
         Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});
     }
-    /// Answers the next `requestsBefore` requests normally, and fails all later ones until Recover is called.
+    /// Answers the next `requestsBefore` requests normally, and all later ones with this status and body, until Recover
+    /// is called.
     void FailAfter(int requestsBefore, int status, std::string_view body = "") {
         Run({{"Breakdown", requestsBefore}, {"Status", status}, {"Body", body}});
     }
-    /// Answers the next `requestsBefore` requests normally, and delays all later answers until Recover is called.
+    /// Answers the next `requestsBefore` requests normally, and delays the answers to all later ones, until Recover is
+    /// called.
     void SlowDown(int requestsBefore, std::chrono::milliseconds delay) {
         Run({{"Breakdown", requestsBefore}, {"Late", delay.count()}});
     }
     void Recover() { Run({{"Recovered", true}}); }
-    /// Performs the next `times` requests for an action, but answers them with an error.
+    /// Performs the next `times` requests for an action, but answers them with an error, as if the real answers were
+    /// lost.
     void LoseAnswers(std::string_view action, int times) {
         Run({{"Fail", action}, {"Times", times}, {"Status", 503}, {"IsDone", true}});
     }
-    /// Simulates a bad network for `percent` of the requests.
     void InjectFaults(int seed, int percent) { Run({{"Seed", seed}, {"Trouble", percent}}); }
-    /// Changes the configuration that clients load first.
+    /// Changes the configuration that clients load first, such as {"appDetails", {{"appConfiguration", {{"appDown",
+    /// true}}}}}.
     void ChangeDiscovery(json::object members) { Run({{"Discovery", std::move(members)}}); }
     void CloseWebSockets() { server->CloseWebSockets(); }
     Server& GetServer() { return *server; }
@@ -70,7 +74,6 @@ public:
         address = server->Address();
         thread = std::thread([this] { server->Run(); });
     }
-    /// Changes the settings while the service keeps running.
     void ChangeSettings(const std::function<void(Settings& settings)>& change) {
         change(settings);
         Do([&](Service& service) {
@@ -89,7 +92,8 @@ public:
     void CopyTo(const std::filesystem::path& copy) {
         Do([&](Service&) { ReplaceFolder(settings.folder, copy); });
     }
-    /// Restarts the service as if it had been killed at the time of the copy.
+    /// Restarts the service with data that CopyTo has copied, as if the service had been killed at the time of the
+    /// copy.
     void RestoreFrom(const std::filesystem::path& copy) {
         Stop();
         ReplaceFolder(copy, settings.folder);

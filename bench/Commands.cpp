@@ -14,7 +14,8 @@ struct Listener : platform::Object {
 };
 } // namespace
 
-/// Saving is not included.
+/// Measures a simple command from its creation to its result, including its header, the log and the event. Saving is
+/// not included.
 static void SimpleCommand(benchmark::State& state) {
     const TempFolder folder;
     const auto commands = std::make_shared<game::CommandTable>();

@@ -47,6 +47,8 @@ void ScrollThousandFriends(benchmark::State& state) {
 }
 BENCHMARK(ScrollThousandFriends)->Iterations(2000)->Unit(benchmark::kMillisecond);
 
+/// Opens the wardrobe. Its lists create only the rows that are visible, so the time does not depend on the number of
+/// items.
 void OpenCosmeticInventory(benchmark::State& state) {
     PlayedGame game;
     for (auto _ : state) {

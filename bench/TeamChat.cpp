@@ -47,7 +47,6 @@ struct Chat {
 
 } // namespace
 
-/// Reports the longest frame until the list has computed the heights of all messages.
 static void OpenChat(benchmark::State& run) {
     double longest = 0;
     for (auto _ : run) {

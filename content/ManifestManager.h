@@ -15,7 +15,7 @@ struct LoadManifestFileResult {
     std::optional<game::ApplicationVersion> LoadedVersion;
 };
 
-/// Keeps the downloaded files in the versions that this version of the game needs.
+/// Downloads the versions of files that this version of the game needs.
 class ManifestManager : public platform::Object {
 public:
     /// Returns false if no manifest is available. Throws if the manifest cannot be stored.

@@ -55,7 +55,6 @@ void ShowTileStyle(platform::Node& container, int etid);
 /// Adds empty cells until the last row of the grid is complete. The grid has three columns.
 void FillLastRow(GridItems& items);
 
-/// Returns all cosmetics of one type that the player owns or can get.
 std::vector<int> FindOfferedCosmetics(game::CosmeticKind kind);
 
 } // namespace client

@@ -37,7 +37,7 @@ void SetFlag(const std::string& flag) { WrapErrors(Enqueue(game::CreateSetFlagCo
 
 const game::CosmeticComponent& ContentOf(const game::EntityTemplate& record) { return record.components().cosmetic(); }
 
-/// Returns 0 if the bot gets none.
+/// Picks a random cosmetic for a bot. The content defines the probability of each. Returns 0 if the bot gets none.
 int PickForBot(const std::vector<const game::EntityTemplate*>& pool, int baseUsingChance, Random& random) {
     if (random.Next(100) >= baseUsingChance) return 0;
     int sum = 0;
@@ -51,7 +51,7 @@ int PickForBot(const std::vector<const game::EntityTemplate*>& pool, int baseUsi
 /// Whether a bot has a frame and a name style. About one in twenty does.
 bool RollHasPremiumStyle(Random& random) { return random.Next(100) <= 4; }
 
-/// First gives the reward for the previous run if the player has completed it but not received the reward.
+/// First gives the reward for a completed previous run, if the player has not received it.
 Task<void> StartTileSet(std::vector<game::TileEvent> events, game::TileEvent event) {
     const game::Player& record = GameState::Player->record;
     const auto owns = [&](int tile) { return game::OwnsCosmetic(record, game::CosmeticType_Tile, tile); };
@@ -192,7 +192,8 @@ int CosmeticsManager::GetCosmeticFrameForBot(std::int64_t playerId) const {
 int CosmeticsManager::GetCosmeticNameForBot(std::int64_t playerId) const {
     Random random{std::int32_t(playerId)};
     if (!RollHasPremiumStyle(random)) return 0;
-    // Skips the random number for the frame, so that the name style does not depend on the frame.
+    // The frame is chosen with the same seed. Skips one random number, so that the name style does not depend on the
+    // frame.
     random.NextDouble();
     return PickForBot(FindPool(activeBotCosmetics, game::CosmeticType_Name), 100, random);
 }
@@ -223,7 +224,7 @@ int CosmeticsManager::TileStyleOf(std::int64_t playerId) {
     if (!profile->IsBot) return profile->CosmeticTileId;
     if (!HasSeenIntro()) return 0;
     const auto& rolled = MyCosmetics().bot_tile_styles();
-    // The player must not see the tile styles of bots change during a match.
+    // The tile styles of bots change from time to time, but not while a match is open, where the player would see it.
     const bool isInMatch = !GameState::Gameboard.expired();
     if (const auto found = rolled.find(playerId); found != rolled.end())
         if (isInMatch || !game::HaveBotTileStylesExpired(*GameState::Player, GameTime::Now())) return found->second;

@@ -57,7 +57,7 @@ Seconds RealTime() { return MainLoop::Get().RealTime(); }
 
 void CallFeatures(LifecycleEvent moment) { Engine::Get().Part<Features>().Call(moment); }
 
-/// The system may end a suspended game without notice.
+/// Saves everything before the game is suspended or quits. The system may end a suspended game without notice.
 void SaveEverything() {
     CallFeatures(LifecycleEvent::Suspend); // call these first, because features may change the player's record
     if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend();
@@ -200,7 +200,8 @@ void MainGame::OnStorageSessionInvalidated() { EndSession("second_session_title"
 void MainGame::OnTokenRejected(const std::string& userToken) { WrapErrors(EndSessionIfTokenRejected(userToken)); }
 
 Task<void> MainGame::EndSessionIfTokenRejected(std::string userToken) {
-    // If the player has changed the password on this device, the new token may still arrive.
+    // Wait for pending requests: if the player has changed the password on this device, the answer with the new token
+    // may still arrive.
     constexpr Seconds timeout(20);
     const auto isRequestPending = [] { return ServiceLocator::Requests && ServiceLocator::Requests->IsAwaited(); };
     for (const Seconds end = RealTime() + timeout; isRequestPending() && RealTime() < end;)
@@ -220,7 +221,7 @@ void MainGame::EndSession(const char* titleKey, const char* bodyKey) {
     }
     const std::string body =
         Loc::alize(game::General, bodyKey, {{"gameName", std::string(GameConstants::AppDisplayName)}});
-    // The player could not close dialogs that cover the popup.
+    // Hide dialogs that cover the popup, such as the calendar. The player could not close them any more.
     HomePrompts::Get().SwitchOff();
     if (auto* systemDialogs =
             ServiceLocator::UI ? ServiceLocator::UI->Canvases().SystemCanvas->Find("SystemDialogs") : nullptr)

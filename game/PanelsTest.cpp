@@ -1,4 +1,4 @@
-// Tests that "Back" first closes a panel that covers part of a page.
+// Tests that "Back" first closes a panel that covers part of a page, such as the emoji list. The page stays open.
 #include "game/GameTest.h"
 #include "platform/scene/Canvas.h"
 #include "ui/Sample.h"

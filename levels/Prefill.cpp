@@ -12,7 +12,8 @@ namespace {
 constexpr double defaultShare = .33, largerShare = .6;
 constexpr size_t shortWordLength = 5;
 
-/// Returns the words whose clue does not share its cell with another clue, short words first.
+/// Returns the words whose clue does not share its cell with another clue. Short words come first. Otherwise the order
+/// is random.
 std::vector<int> WordsToPrefill(const QuibbletGameState& state, client::Random& random) {
     std::vector<int> words;
     for (const auto& spot : ClueSpots(state))
@@ -56,7 +57,8 @@ void PrefillBoard(QuibbletGameState& state, int letters, client::Random& random)
 std::set<Cell> PrefilledCells(const QuibbletGameState& state) {
     std::set<Cell> cells;
     if (!state.is_prefilled()) return cells;
-    // Leaves out letters that the computer has placed in a turn.
+    // Leaves out letters that the computer has placed in a turn. They have the same player id as the letters that were
+    // on the board from the start.
     for (const auto& letter : state.placed_letters())
         if (letter.player_id() == -1) cells.insert({letter.tile_row(), letter.tile_col()});
     for (const auto& turn : state.history())

@@ -49,6 +49,8 @@ private:
         std::string name;
         int variant;
     };
+    /// The experiments and the variant to test. In the first one, the bar shows no prices, and dialogs sell the
+    /// power-ups.
     static inline const Experiment experiments[] = {{"dtc_power_ups", 0},
                                                     {"super_swap", 1},
                                                     {"direct_reveal_powerup_02", 1},
@@ -92,7 +94,8 @@ private:
         }
     }
 
-    /// Returns a number that grows when this power-up is used in the current turn.
+    /// Returns a number that grows when this power-up is used in the current turn. For hints and reveals it is the
+    /// number of revealed letters.
     int CountUses(int etid) {
         const auto& turn = Turn();
         return etid == PowerUpTimeExtend  ? turn.PowerUpTurnExtendCount

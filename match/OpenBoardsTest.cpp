@@ -1,4 +1,5 @@
-// Two whole games play against each other through the real service.
+// Two whole games play against each other on open boards, through the real service. The second game is a process of its
+// own.
 #include "app/util/Trial.h"
 #include "game/CorrectLetter.h"
 #include "lobby/home/LobbyScene.h"

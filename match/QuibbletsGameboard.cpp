@@ -123,7 +123,7 @@ bool QuibbletsGameboard::IsPlayingTurnOf(const Match& match) const {
 
 Task<void> QuibbletsGameboard::ReloadMatch(Match match) {
     co_await NextFrame(); // the code that has reported the change must finish before the match is replaced
-    // The player would pay for a turn that no longer counts.
+    // Closes an open offer of help: the player would pay for a turn that no longer counts.
     if (auto* offer = ServiceLocator::UI->FindDialog<HelpOfferDialog>()) offer->Close();
     auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
     while (Part<OnlineOpponent>().IsPlayerBusy()) co_await Wait(std::chrono::milliseconds(100));

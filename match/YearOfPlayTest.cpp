@@ -8,7 +8,6 @@
 namespace client {
 namespace {
 
-/// Plays a match against the bot every day, and restarts the game each morning.
 class YearOfPlay : public BoardTest {
 public:
     YearOfPlay() : BoardTest(false) {}

@@ -8,14 +8,13 @@
 
 namespace game {
 
-// Rewarded videos that grant an event's currency.
-
 /// A period that ends in more than two days also counts as over, since its end was stored while the clock was wrong.
 template <class State> bool IsVideoPeriodOver(const State& state, Time now) {
     return !state.has_rv_cap_reset_time() || IsOver(ToDateTime(state.rv_cap_reset_time()), std::chrono::days(2), now);
 }
 
-/// Without `period`, a new period ends at midnight in the player's time zone.
+/// Counts a watched video, and begins a new period if the last one is over. Without `period`, the new period ends at
+/// midnight in the player's time zone.
 template <class State> void CountEventVideo(State& state, Time now, std::optional<std::chrono::seconds> period = {}) {
     if (IsVideoPeriodOver(state, now)) {
         state.set_num_rv_in_period(0);

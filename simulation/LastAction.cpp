@@ -8,7 +8,8 @@ namespace game {
 
 namespace {
 
-/// For saves of older versions, which do not record actions.
+/// Returns numbers that change with most actions of the player, such as the number of turns. Used for saves of older
+/// versions, which do not record actions.
 std::string LegacyProgressOf(const Player& player) {
     std::string progress = fmt::format("{}", player.turns_completed());
     for (const int etid : {KnownETs::Coins, KnownETs::ResourceGems}) {
@@ -23,7 +24,8 @@ std::string LegacyProgressOf(const Player& player) {
 
 /// Old actions have to be kept, since another device may have a save that is months old.
 constexpr int maxActions = 1000, maxAbandonedActions = 100;
-/// Marks actions from a save that the player did not continue.
+/// Marks the ids of actions from a save that the player did not continue. Older versions of the game ignore actions
+/// with this prefix.
 constexpr char abandonedPrefix = '!';
 
 /// Parts of command names, and the type of action that they belong to.
@@ -37,7 +39,8 @@ auto ActionsOf(const Player& player) {
            std::views::transform([](auto action) { return std::string_view(action); });
 }
 
-/// The latest action is stored as "SECONDS-ID-TYPE", all earlier ones only as an id.
+/// Returns the id of a recorded action. The latest action is stored as "SECONDS-ID-TYPE", all earlier ones only as an
+/// id.
 std::string_view IdOf(std::string_view action) {
     return action.substr(action.starts_with(abandonedPrefix) ? 1 : action.find('-') + 1).substr(0, 8);
 }

@@ -17,7 +17,6 @@ public:
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override;
     platform::Task<std::vector<game::PlayerCommandResult>>
     EnqueueCommands(std::vector<game::PlayerCommand> commands) override;
-    /// Saves the player's record if it has changed and a save is due.
     void Update() override;
     platform::Task<bool> Reset() override;
     void Panic(const std::string& reason) override;
@@ -74,16 +73,19 @@ private:
     std::shared_ptr<PlayerSaves> saves;
     std::optional<game::CommandStamps> stamps; // set by Init
     std::vector<QueuedCommand> queue;
+    /// Results of executed commands. Those of urgent commands are returned to the callers once the player is saved, all
+    /// others as soon as the queue is empty.
     std::vector<PendingResult> pendingResults;
 
     /// Whether this run has already looked for purchases and other gains of abandoned saves.
     bool hasLoadedPendingGains = false;
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
-    /// Whether the record is inconsistent and must not be saved.
+    /// Whether a batch failed after some of its commands had run. The record is then inconsistent and must not be
+    /// saved.
     bool hasPartialBatch = false;
     bool isDirty = true, forceSave = false, saveSoon = false;
     std::optional<platform::Seconds> lastSave; // real time of the last save
-    /// Real time of the player's last action or of the last urgent command; none if nothing has to be uploaded.
+    /// Real time of the player's last action or of the last urgent command.
     std::optional<platform::Seconds> lastChange;
 };
 

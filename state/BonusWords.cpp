@@ -31,7 +31,6 @@ WordRewards SumRewards(const LivePlayer& player, const WordLevelPersistentState&
     return rewards;
 }
 
-/// Whether the last time window for rewarded bonus words is still open.
 bool IsWindowOpen(const LivePlayer& player, Time now) {
     return ToUnixTime(now) - player.record.bonus_word_start_time() < Tuning(player).bonus_word_time_period();
 }

@@ -119,7 +119,6 @@ std::string NameOf(const FieldDescriptor& field) {
     return fmt::format("{}.{}", std::string(field.containing_type()->name()), std::string(field.name()));
 }
 
-/// Adds the names of all lists and maps in a message to `growing`.
 void AddGrowing(const Descriptor& message, const std::set<std::string_view>& rows, std::set<const Descriptor*>& seen,
                 std::set<std::string>& growing) {
     if (!seen.insert(&message).second) return;

@@ -21,7 +21,7 @@ bool IsServerTimeKnown() {
     return time && time->HasBeenSynchronized();
 }
 
-/// Returns the time since the last session. The server's time limits it, since the device's clock may be wrong.
+/// The device's clock may be wrong, so the server's time limits the result.
 TimeSpan TimeAway(const Player& player, Time now) {
     if (player.login_count() == 0) return {};
     const TimeSpan away = now - ToTime(player.last_seen_date());

@@ -229,7 +229,7 @@ TEST(PlayerIdTest, EachFieldWithAPlayerIdIsKnown) {
             const auto& field = *message.field(i);
             if (field.message_type()) visit(*field.message_type());
             const bool isSingleValue =
-                // Lists and maps contain the ids of other players.
+                // Ignores lists and maps. The player ids in them are those of other players, such as friends.
                 !field.is_repeated() && !message.map_key();
             if (isSingleValue && field.cpp_type() == field.CPPTYPE_INT64 && !HoldsPlayerId(field) &&
                 !otherIntegers.contains(field.name()))

@@ -16,10 +16,10 @@ int DayNumberOf(Time local);
 Time NextDay(Time now);
 /// Maximum number of days by which the local date can go back when a player travels.
 constexpr int MaxDaysBack = 1;
-/// If the date went back by up to MaxDaysBack, the player has travelled, and it is not a new day.
+/// If the date went back by up to MaxDaysBack, it is not a new day: the player has travelled.
 constexpr bool IsNewDay(int today, int lastDay) { return today > lastDay || today < lastDay - MaxDaysBack; }
 
-// Time zones of daily streaks. Each streak has a name, such as "solo".
+// `streak` is the name of a daily streak, such as "solo".
 
 /// Returns the earlier of two local times: the one here, and the one where the player last continued the streak.
 Time StreakTime(const Player& player, const std::string& streak, Time now);
@@ -29,9 +29,11 @@ void RecordStreakDay(Player& player, const std::string& streak, Time now);
 /// Also returns true if `end` is more than `maxDuration` in the future, since it was stored while the clock was wrong.
 constexpr bool IsOver(Time end, TimeSpan maxDuration, Time now) { return end <= now || end - now > maxDuration; }
 
-/// Until the hour is over, returns its start, which may be in the past.
+/// Returns the next time at which the player's clock shows `hour` o'clock. Until that hour is over, returns its start,
+/// which may be in the past.
 Time NextLocalHour(const Player& player, int hour, Time now);
-/// The daily puzzle changes at eight in the morning, local time.
+/// These return the time of the next and of the latest change of the daily puzzle. It changes at eight in the morning,
+/// local time.
 Time NextPuzzleDate(const Player& player, Time now);
 Time CurrPuzzleDate(const Player& player, Time now);
 

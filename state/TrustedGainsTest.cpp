@@ -34,7 +34,8 @@ protected:
         RecordGain(player, MakePurchaseCommand(product, transaction, day));
         ++(*player.mutable_counters())[product == bundle ? "purchased_e_bundle" : "purchased_e_pack"];
     }
-    /// Returns the gains of `abandonedSave` that `continuedSave` lacks.
+    /// Returns the gains of `abandonedSave` that `continuedSave` lacks. Each is named by its transaction id or, if it
+    /// has none, by its product.
     std::vector<std::string> FindMissing(const Player& continuedSave, const Player& abandonedSave) const {
         Player pending;
         AddPendingGains(pending, abandonedSave);

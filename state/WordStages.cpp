@@ -7,7 +7,6 @@ namespace game {
 
 namespace {
 
-/// Returns null if the record does not exist or has no such component.
 template <class Component> const Component* Find(const LivePlayer& player, int etid, std::string_view recordKind) {
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
     const auto* component = FindComponent<Component>(record);

@@ -4,8 +4,6 @@
 
 namespace game {
 
-// Word levels, and the stages that group them.
-
 EntityInstance& StartStage(LivePlayer& player, const EntityTemplate& stage);
 /// Returns null for a stage that was never started.
 const EntityInstance* GetStageState(const LivePlayer& player, int stageEtid);

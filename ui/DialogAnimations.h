@@ -5,14 +5,16 @@
 
 namespace client {
 
-/// `panel` grows out of the point that the player has just tapped.
+/// `panel` grows out of the point that the player has just tapped, if any.
 void AnimateOpening(platform::Node& dialog, platform::Node* panel);
-/// The caller can destroy the dialog immediately.
+/// Shrinks the closing dialog back to the point from which it has grown. Only a picture of the dialog is animated, so
+/// the caller can destroy the dialog immediately.
 void AnimateClosing(platform::Node& dialog, platform::Node* panel);
 
 /// Ignores taps for 0.3 seconds, so that a double tap does not press a button that has only just appeared.
 void IgnoreTapsBriefly();
-/// Like IgnoreTapsBriefly, for a node that has changed without a tap.
+/// Like IgnoreTapsBriefly, for a node that has changed without a tap, for example when a timer expired. Does nothing if
+/// a dialog covers the node.
 void IgnoreTapsOnChange(const platform::Node& changed);
 
 } // namespace client

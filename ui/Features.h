@@ -32,13 +32,14 @@ struct Features {
     template <class T> void Widget() { platform::RegisterComponent<T>(); }
     /// Managers are created one after another, in the order of registration.
     template <class T> void Manager(Slot<T>& slot) { AddManager(slot, managers); }
-    /// Registers a manager that needs the social services, such as friends or chat.
+    /// Registers a manager that needs the social services, such as friends or chat. It is created later than the
+    /// others, when those services are ready.
     template <class T> void SocialManager(Slot<T>& slot) { AddManager(slot, socialManagers); }
     std::vector<std::function<platform::Task<void>()>> managers, socialManagers;
 
-    /// Registers a function that may be called even before the player is loaded.
+    /// Registers a function that needs no manager. It may be called from the first frame on, even before the player is
+    /// loaded.
     void At(LifecycleEvent moment, std::function<void()> work) { lifecycleHandlers[moment].push_back(std::move(work)); }
-    /// Registers a member function of a manager. It is not called while the manager does not exist.
     template <class T> void At(LifecycleEvent moment, Slot<T>& slot, void (T::*work)()) {
         At(moment, [&slot, work] {
             if (slot) (*slot.*work)();

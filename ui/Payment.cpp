@@ -41,7 +41,7 @@ platform::Task<PaymentResult> Pay(PaidOffer offer) {
     const auto price = offer.Price();
     if (!price) co_return PaymentResult();
     if (!CanPay(*price)) {
-        // Ends this payment, since only one can run at a time.
+        // Only one payment can run at a time. Ends this one, so that the player can buy something in the shop.
         payment.reset();
         const ReentrancyGuard guard(isShopOpen);
         if (guard) co_await offer.OpenShop();

@@ -17,6 +17,8 @@ void NativeAdView::Describe(platform::Description& d) {
                &NativeAdView::StarRating>();
 }
 
+/// Whether the centre of the view is on the screen and no dialog is open. In a carousel, that is true only for the
+/// front card.
 bool NativeAdView::IsOnScreen() const {
     if (!ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen()) return false;
     const auto& engine = platform::Engine::Get();
@@ -24,7 +26,8 @@ bool NativeAdView::IsOnScreen() const {
     return middle.x >= 0 && middle.x < screen.x && middle.y >= 0 && middle.y < screen.y;
 }
 
-/// In a carousel, the edges of the next cards are visible too.
+/// Shows an ad from the first frame on, even if the view is not in front. In a carousel, the edges of the next cards
+/// are visible too.
 void NativeAdView::OnFirstFrame() {
     if (AutoRefresh && ServiceLocator::Ads) Show(ServiceLocator::Ads->nativeAds->Preview(Place));
 }

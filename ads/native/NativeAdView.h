@@ -8,10 +8,10 @@
 
 namespace client {
 
-/// Shows a native ad, which the game draws with its own layout.
 class NativeAdView : public platform::Component {
 public:
-    /// Returns whether there is an ad to show.
+    /// Replaces the ad by the next one if the ad was first shown more than ten seconds ago. Returns whether there is an
+    /// ad to show.
     bool ShowOrRefresh();
 
     static std::string FormatStars(double rating);

@@ -1,3 +1,5 @@
+// Offers for players who have few coins. Players who have paid before are offered a cheaper package, and all others a
+// video.
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"
 #include "analytics/Stats.h"

@@ -23,7 +23,6 @@ void RecordPrompt(PromptKind kind, bool wasAccepted = true);
 /// Whether a prompt has opened automatically within the last minute.
 bool HasPromptOpenedRecently();
 
-/// Returns how many `NewsBadge` components may be visible at the same time.
 int MaxNewsBadges();
 
 /// Only one event a day may open its dialog automatically.

@@ -10,7 +10,8 @@ namespace client {
 /// The player's consent, in the IAB TCF format.
 namespace ConsentData {
 
-/// Returns an empty text or -1 if there is no such value.
+/// Both return a stored value by its name, such as "PublisherCC". If there is none, the text is empty and the number is
+/// -1.
 std::string GetIABString(std::string_view name);
 int GetIABInt(std::string_view name);
 void SetIABInt(std::string_view name, int value);
@@ -18,13 +19,15 @@ void SetIABInt(std::string_view name, int value);
 /// Returns the positions of all digits "1" in the text, counted from 1.
 std::vector<int> PositionsOfOnes(std::string_view digits);
 
+/// The number of vendors or purposes that the player has consented to, and the number of those that rely on a
+/// legitimate interest instead.
 struct ConsentCounts {
     int consents = 0, legitimateInterests = 0;
 };
 /// `group` is "Vendor", "Purpose", "Publisher" or "PublisherCustomPurposes".
 ConsentCounts CountConsents(std::string_view group);
 
-/// The player's consent for ad vendors that are not in the IAB's list.
+/// The player's consent for ad vendors that are not in the IAB's list. It is stored as text: "2~1.35.41~dv.9.21".
 struct AdditionalConsent {
     int version = 0;
     std::vector<int> consented, disclosed;

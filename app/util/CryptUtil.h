@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Encrypts the player's local save. Equal texts give equal bytes.
+/// Encrypts the player's local save with AES-256-CBC.
 class CryptUtil {
 public:
     CryptUtil(std::string_view passPhrase, std::string_view salt);

@@ -20,7 +20,8 @@ namespace client {
 
 /// Expands <strong>, <br> and %APP_NAME%.
 std::string ApplyWildCards(std::string text);
-/// Only replaces line breaks with <br>.
+/// Replaces line breaks with <br>. This is not a complete reversal of ApplyWildCards, since <strong> and %APP_NAME% are
+/// not restored.
 std::string ReverseApplyWildCards(std::string text);
 std::string WrapWithRichTextBoldTag(std::string_view body);
 std::string WrapWithRichTextItalicsTag(std::string_view body);
@@ -42,12 +43,14 @@ std::string ReplaceSoftHyphens(std::string text);
 /// Removes variation selectors, which text labels would show as boxes.
 std::string PreparePossibleEmojiText(std::string_view text);
 
-/// `maxLength` is in UTF-16 units.
+/// Truncates a text to `maxLength` UTF-16 units. `message` replaces its end, if there is room for it. Never splits a
+/// surrogate pair.
 std::string TruncateString(std::string_view text, int maxLength, std::string_view message);
 /// Removes the middle of a text that is too long, and inserts the message there.
 std::string TruncateStringMiddle(std::string_view text, int maxLength, std::string_view message);
 
-/// Splits a text into the characters that a reader sees.
+/// Splits a text into the characters that a reader sees. An accent stays with its letter, and a joined emoji is one
+/// character.
 std::vector<std::string> GraphemeClusters(std::string_view text);
 std::string Reverse(std::string_view text);
 

@@ -8,7 +8,8 @@ namespace client {
 
 /// Returns why the record could never work in the game; empty if it is valid.
 std::string FindContentError(const game::ComponentSet& components);
-/// Returns why the daily bonus could never work; empty if it is valid.
+/// Returns the error if a daily bonus could never work; empty if it is valid. The running game also calls this
+/// function, since the service may send new daily bonuses.
 std::string FindContentError(const game::DailyBonusSystemComponent& bonus);
 
 } // namespace client

@@ -145,7 +145,8 @@ TEST_F(DailyBonusRulesTest, LadderStepsAreClaimedInOrder) {
     EXPECT_TRUE(IsNewPeriodDue(KnownETs::DailyBonusRvLadder));
 }
 
-/// Content from a service has not passed the checks of the build.
+/// Content records may come from a service, without the checks that the build runs on bundled ones. Cards without a
+/// valid cooldown must stay locked.
 TEST(DailyBonusContentTest, CardsWithoutValidCooldownStayLocked) {
     const auto content = std::make_shared<client::TestTemplates>();
     content->Add(1, "e_endless", R"({"dailyBonus": {"randomCards": {"cardCount": 4},

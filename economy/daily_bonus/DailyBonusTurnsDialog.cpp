@@ -17,7 +17,7 @@ using game::KnownETs::DailyBonusTurns;
 
 namespace {
 
-/// Returns the largest amount of each resource that the grant's loot table may give.
+/// Returns the largest amount of each resource that the grant's loot table may give. Returns any other grant unchanged.
 std::vector<game::Grant> PossibleGrants(const game::Grant& grant) {
     if (grant.grant_type() != game::LootTableGrant) return {grant};
     std::vector<game::Grant> possible;
@@ -65,7 +65,7 @@ platform::Task<bool> DailyBonusTurnsDialog::Display() {
 }
 
 platform::DetachedTask<void> DailyBonusTurnsDialog::CollectOrShow() {
-    // After a second tap, the reward of the first tap is still shown.
+    // If a dialog is open, this is a second tap, and the reward of the first tap is still shown.
     if (!AreDailyTurnsUnlocked() || ServiceLocator::UI->IsDialogOpen()) co_return;
     if (CanCollect())
         co_await Enqueue(game::CreateClaimDailyBonusCommand(DailyBonusTurns));

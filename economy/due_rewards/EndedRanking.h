@@ -9,7 +9,8 @@
 
 namespace client {
 
-/// `Result` has the members `Place`, counted from 1, and `Rewards`.
+/// An ended ranking whose result the player has not seen yet. The type `Result` has the members `Place`, from 1, and
+/// `Rewards`.
 template <class Result> struct EndedRanking {
     EventInstance event;
     std::string icon, name;
@@ -18,7 +19,7 @@ template <class Result> struct EndedRanking {
     std::function<platform::Task<void>(Result)> show; // opens the ranking's own dialog
     std::optional<Result> result = {};                // set by ClaimRanking; none before
 
-    /// Players without rewards and points did not take part.
+    /// Whether to show the result. Players without rewards and points did not take part, so they do not see it.
     bool IsWorthShowing() const {
         return result && (!result->Rewards.empty() || ServiceLocator::Social->Events->GetScore(event) > 0);
     }

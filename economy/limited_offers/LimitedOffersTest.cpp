@@ -139,7 +139,8 @@ protected:
     static int FindEtid(const char* name) {
         return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     }
-    /// Ends the winter offer, which would otherwise take precedence.
+    /// Unlocks the offers by setting this number of completed turns. Ends the winter offer, which would otherwise take
+    /// precedence over them.
     void UnlockOffers(int turns) {
         GameState::Player->record.set_turns_completed(turns);
         driver.Wait(platform::Seconds(1));
@@ -237,7 +238,8 @@ TEST_F(SecondOfferTest, ShopSellsTheStarterBundleInPlaceOfWorseProducts) {
                                    [](const auto& pack) { return pack->iap_entity_template_id() == starter; });
     };
     EXPECT_TRUE(isAmongPacks());
-    // The starter bundle gives at least as much for no higher price, so the dialog sells it instead.
+    // Opens the dialog for a coin bundle. The starter bundle gives at least as much for no higher price, so the dialog
+    // sells the starter bundle instead.
     WrapErrors(OfferDialog::Display(FindEtid("e_iap_coin_bundle_02"), Offers::Package));
     RunUntilIdle();
     EXPECT_EQ(Read("buy/Label"), ServiceLocator::IapManager->PriceText(starter));

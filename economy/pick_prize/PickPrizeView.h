@@ -19,7 +19,7 @@ private:
     platform::Ref<platform::Text> numberText;
 };
 
-/// The game is saved in the player's record, so the player may leave the screen and continue later.
+/// The player may leave the screen and continue the game later.
 class PickPrizeView : public ScreenView, public platform::ListDataSource {
 public:
     static constexpr const char* ScreenId = "PickPrize";
@@ -41,11 +41,13 @@ private:
     /// Returns the number of the next stage with a jackpot, from 1; 0 if there is none left.
     static int NextJackpotStage();
 
-    /// Does nothing in the middle of a game.
+    /// Opens the dialog for the game's current state: before a game, after a loss, or after the last stage. Does
+    /// nothing in the middle of a game.
     platform::Task<void> OpenDialogForState();
     platform::Task<void> Pick(int index);
     platform::Task<void> TurnCards(int picked, PickPrizeManager::Faces faces);
-    /// Returns whether the player repeats the lost stage.
+    /// Offers to repeat the lost stage, and leaves the game if the player declines. Returns whether the player
+    /// continues.
     platform::Task<bool> AskToContinue();
     platform::Task<void> AskToLeave();
     platform::Task<void> Leave();

@@ -6,6 +6,8 @@
 
 namespace client {
 
+/// The home screen's card of the points chest. Shows the number of turns until it can be opened, or that it can be
+/// opened now.
 class PointsChestCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

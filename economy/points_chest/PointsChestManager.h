@@ -16,13 +16,16 @@ public:
     /// Returns the definition of the chest from the content records; null if there is none.
     static const game::PointsChestComponent* Content();
     static bool CanOpenChest() { return IsUnlocked() && game::CanOpenChest(State()); }
-    /// Returns a text such as "5 turns to open it".
+    /// Returns a text such as "5 turns to open it". During the cooldown, the text tells the number of turns until the
+    /// next chest.
     static std::string TurnsText();
     /// Returns the name of the sprite for a tier's chest; `tier` counts from 0.
     static std::string PictureOf(int tier);
+    /// Opens the dialog in which the player picks rewards. If no rewards can be picked now, opens the dialog that shows
+    /// the progress.
     static void Open();
 
-    /// None if the card was picked before, or if no picks are left.
+    /// Returns the reward of the picked card. None if the card was picked before, or if no picks are left.
     platform::Task<std::optional<game::Grant>> PickReward(int pickedIndex);
     /// Returns the progress that the last turn brought; none if it brought none.
     const std::optional<TurnProgress>& LastTurnProgress() const { return lastTurnProgress; }

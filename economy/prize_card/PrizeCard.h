@@ -9,7 +9,8 @@
 
 namespace client {
 
-/// A card that lies face down until the player picks it.
+/// A card that lies face down until the player picks it. Then it turns over and shows a reward, or that the game is
+/// lost.
 class PrizeCard : public platform::Component {
 public:
     /// Selects the design of the card's back.
@@ -22,7 +23,8 @@ public:
     /// Moves the card from a position on the screen to its own place.
     platform::Task<void> FlyIn(platform::Vec3 fromWorld, platform::Timing timing);
     platform::Task<void> TurnOver(Reward reward, platform::Seconds length);
-    /// `beginsSmaller` alternates between neighbouring cards, so that they pulse in opposite phase.
+    /// Makes the card pulse until it turns over. `beginsSmaller` alternates between neighbouring cards, so that they
+    /// pulse in opposite phase.
     void Pulse(bool beginsSmaller);
     /// Highlights the picked card.
     void Flash();

@@ -22,7 +22,6 @@ public:
     static bool IsOpen();
     /// Opens the dialog automatically, at most every 12 hours. Returns whether it did.
     static platform::Task<bool> Remind();
-    /// Takes the next step in the chain, which may buy the product `productEtid`.
     platform::DetachedTask<StepResult> TakeNextStep(int productEtid);
 
 private:

@@ -61,6 +61,8 @@ ShopShelfContents FetchShelf(const LivePlayer& player, const std::string& name, 
     return contents;
 }
 
+/// Adds a banner for each subscription. Does nothing if the player already subscribes, or has not unlocked these
+/// banners.
 void AddSubscriptions(ShopShelfContents& contents, const LivePlayer& player, Time now) {
     if (IsSubscriber(player.record) || !CheckFeature(player, KnownETs::ExtendedSubscriptionListing, now)) return;
     std::vector<std::shared_ptr<const ShopItem>> banners;

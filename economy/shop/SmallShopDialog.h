@@ -10,7 +10,7 @@ class ResourceWidget;
 /// A small shop with a few bundles, which opens during a match or a puzzle.
 class SmallShopDialog : public ItemSeller {
 public:
-    /// If the player has not unlocked the small shop, opens the main shop.
+    /// Opens the small shop for matches. If the player has not unlocked it, opens the main shop.
     static game::FeatureHooks::Shopping DisplayMini(game::ShoppingContext fallbackContext);
     /// Opens the small shop for solo puzzles. Players outside its experiment get the main shop.
     static game::FeatureHooks::Shopping DisplaySolo(game::ShoppingContext fallbackContext);

@@ -1,4 +1,5 @@
-// Starts the game many times while the service fails in different ways.
+// Starts the game many times while the service fails in different ways and at different steps of the start. The player
+// has a lot of progress.
 #include "game/GameTest.h"
 
 #include "app/util/Lists.h"
@@ -24,7 +25,7 @@ std::string KeyOf(const Message& entry) {
                                                                             : reflection.GetInt64(entry, key));
 }
 
-/// Adds to `lost` the paths of entries that `after` lacks, and of numbers that became smaller.
+/// Adds to `lost` the paths of entries that `after` lacks, and of numbers that are smaller in `after` than in `before`.
 void FindLostProgress(const Message& before, const Message& after, const std::string& path,
                       std::vector<std::string>& lost) {
     const auto &oldReflection = *before.GetReflection(), &newReflection = *after.GetReflection();
@@ -78,7 +79,6 @@ public:
         SaveSnapshot();
     }
 
-    /// Returns the duration of the longest start.
     Seconds StartRepeatedly(int starts) {
         Seconds longest{0};
         for (int i = 0; i < starts; ++i) {

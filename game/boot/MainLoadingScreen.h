@@ -16,9 +16,9 @@ public:
 
     static void Describe(platform::Description& d);
 
-    /// With `isFakeLoad`, only pretends to run the startup steps.
     platform::Task<bool> BeginLoad(bool isFakeLoad);
-    /// If a new player goes directly to the first match, keeps the loading screen until the match is open.
+    /// If a new player goes directly to the first match, keeps the loading screen until the match is open. Otherwise
+    /// does nothing.
     platform::Task<void> WaitForFirstMatch();
     /// Ends the simulated loading that BeginLoad(true) has started, after this delay.
     platform::Task<void> EndFakeLoad(std::chrono::milliseconds delay);
@@ -36,7 +36,6 @@ private:
 
     platform::Ref<platform::Text> StaticLoadingLabel, CurrentTaskLabel, PercentProgress, LoadingText, AdLoadingText,
         VersionLabel, LongOperationTitle, LongOperationBody;
-    /// Pictures that dialogs use, loaded early so that the first dialog opens without a delay.
     platform::Ref<platform::Node> preloadedPictures;
     platform::Ref<platform::Slider> LoadingBar;
     platform::Ref<platform::OpacityGroup> MainCanvasGroup, LongOperationCanvasGroup;

@@ -25,14 +25,12 @@ namespace client {
 /// In this class, "here" is the device of the test's game, and "there" the simulated second device.
 class OtherDevice {
 public:
-    /// Returns true to continue the second device's own save. If it is not set, finding two different saves fails the
-    /// test.
+    /// Returns true to continue the second device's own save.
     std::function<bool(const game::Player& there, const game::Player& here)> choose;
 
     /// The game would not regard a command that sets a flag as an action of the player.
     static game::PlayerCommand CreatePlayerAction() { return game::CreateSetCustomCountryCommand("GB", false); }
 
-    /// If `isOnline` is false, the result is not uploaded.
     void Play(const std::vector<game::PlayerCommand>& commands, bool isOnline = true) { Run(commands, isOnline, true); }
     /// Opens the game on the second device, runs these commands without any action of the player, and closes it.
     void Open(const std::vector<game::PlayerCommand>& commands = {}) { Run(commands, true, false); }
@@ -44,7 +42,7 @@ public:
         platform::Engine::Get().Pause();
         while (!service.IsHoldingSave() && ContinueUpload(platform::Seconds(.01)))
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        // Otherwise HoldNextSave would hold back a later save.
+        // The game had nothing to upload. So cancels HoldNextSave, which would otherwise hold back a later save.
         if (!service.IsHoldingSave()) service.ReleaseHeldSave(uploadOutcome);
         if (dice.Next(2)) onGameOpened = [&] { service.ReleaseHeldSave(uploadOutcome); };
         play();
@@ -71,7 +69,7 @@ private:
                                                      ServiceLocator::GlobalEntityTemplateManager, Settings(isPlaying));
         const auto loaded = Await(simulation->Init(GameState::GameAccountId, version, cloud));
         ASSERT_TRUE(loaded.Successful) << loaded.ErrorMessage;
-        // Some rules read GameState::Player.
+        // Some rules read GameState::Player. So it is the second device's player until the commands have run.
         const std::shared_ptr here = std::exchange(GameState::Player, loaded.PlayerState);
         simulation->Update();
         if (onGameOpened) onGameOpened();
@@ -110,7 +108,8 @@ private:
     std::function<void()> onGameOpened; // called when the second device has loaded the save, before its first command
 };
 
-/// Returns all saves on a device, including those of other players.
+/// Returns all saves on a device. Includes saves of other players, and saves that the player did not choose to
+/// continue.
 inline std::vector<game::Player> FindGamesOn(const std::filesystem::path& device) {
     std::vector<game::Player> games;
     for (const auto& file : std::filesystem::recursive_directory_iterator(device)) {

@@ -7,6 +7,7 @@ namespace client {
 class SaveStateManager;
 struct ServiceCaller;
 
+/// Base class of the startup steps. AddStartupSteps sets the dependencies and the timeout of each step.
 class StartupStep : public BaseDependencyAction {
 public:
     struct Options {
@@ -36,7 +37,8 @@ void AddStartupSteps(ParallelDependencyExecutor& executor);
 class BootstrapDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Only logs if there is no network connection.
+/// Checks for a network connection, and only logs if there is none. The steps that need a connection handle this
+/// themselves.
 class EngineInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
@@ -80,7 +82,8 @@ class IdentifyPlayerDependencyAction final : public StartupStep {
 class ComplianceInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Starts the ad network without waiting for it.
+/// Starts the ad network without waiting for it. If the player has not consented yet, the network starts after the
+/// consent.
 class AdvertisingInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
@@ -108,10 +111,11 @@ class MatchPrefetchInitDependencyAction final : public StartupStep {
 class PushNotificationDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
+/// Initializes the partner offers for rewarded play, and counts the ad revenue that the player has generated so far.
 class RewardedUserDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Exists only because the loading screen shows its description.
+/// Does nothing. It exists only because the loading screen shows the description of each step.
 class FeatureBarInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };

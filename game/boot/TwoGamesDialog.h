@@ -51,6 +51,7 @@ platform::Task<UserAccountManager::GuestTransfer> PrepareGuestTransfer(ServiceCa
 /// Offers the other saves on this device, one after the other. If the player chooses one, restarts the game with it.
 platform::Task<void> OfferOtherGames();
 
+/// Registers the dialog, and the row in the settings that leads to the other saves on this device.
 void RegisterGameChoice(Features& features);
 
 } // namespace client

@@ -21,7 +21,8 @@ namespace client {
 
 namespace {
 
-/// Adds the first reminder to the shortcuts, at a position that is visible without scrolling.
+/// Returns the shortcuts to show. Inserts the first reminder (HomeReminder) at a position that is visible without
+/// scrolling, unless a shortcut with the same layout exists.
 std::vector<const HomeEntry*> OrderShortcuts() {
     const HomeEntries& home = HomeEntries::Get();
     auto shortcuts = home.FindAllVisible<HomeShortcut>();
@@ -29,7 +30,8 @@ std::vector<const HomeEntry*> OrderShortcuts() {
     const auto isSameLayout = [&](const HomeEntry* entry) { return entry->layout == reminders.front()->layout; };
     if (!reminders.empty() && std::ranges::none_of(shortcuts, isSameLayout))
         shortcuts.insert(shortcuts.begin() + std::min(std::ssize(shortcuts), 5l), reminders.front());
-    // Hides the row if the friends button is the only shortcut and has nothing to show.
+    // Hide the row if the friends button is the only shortcut, and the player has neither friends nor friend
+    // suggestions.
     const bool hasOnlyFriends = shortcuts.size() == 1 && shortcuts.front() == home.FindVisible(HomeShortcut::Friends);
     if (hasOnlyFriends && !HomeEntries::BadgeNumberOf(*shortcuts.front()->button) &&
         ServiceLocator::Social->Friends().empty())

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// The tab bar at the bottom of the home screen.
+/// The tab bar at the bottom of the home screen. Home is in the middle, between the pages that features have
+/// registered. The shop has a tab only if there is room.
 class LobbyFeatureBar : public platform::Component {
 public:
     static constexpr const char* HomeTabName = "HOME";

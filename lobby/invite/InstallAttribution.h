@@ -4,9 +4,11 @@
 
 namespace game {
 
-// A milestone is a number of invited friends who have installed the game.
+// Rewards for inviting friends who then install the game. A milestone is a number of such friends, and its reward is
+// given once.
 
-/// Counts new friends, and gives the rewards of all milestones that they reach.
+/// Creates a command that counts new friends and gives the rewards of all milestones that they reach. If they reach
+/// none, the command changes nothing.
 PlayerCommand CreateClaimInstallAttributionCommand(const std::vector<std::int64_t>& friends);
 void AddInstallAttributionCommand(CommandTable& commands);
 

@@ -29,9 +29,11 @@ namespace {
 
 constexpr std::string_view DeepLinkAction_ResetPassword = "ConfirmResetPassword";
 constexpr std::size_t maxIdLength = 100;
-/// Preference that stores the players whose invitations were not answered yet.
+/// Preference that stores the players whose invitations were not answered yet. The next session shows them again if the
+/// game is closed before the player answers.
 constexpr const char* invitersKey = "InvitedBy";
-/// Preference with the ids of opened invitation links that the service does not know of yet.
+/// Preference that stores the ids of invitation links that the player has opened, but that were not reported to the
+/// service yet.
 constexpr const char* unreportedKey = "FollowedInvitation";
 
 std::vector<std::string> ReadStoredIds(const char* key) {
@@ -52,7 +54,8 @@ std::string GetQueryValue(const platform::OpenedLink& link, const std::string& n
     return found == link.query.end() ? "" : found->second;
 }
 
-/// Returns an empty string if the link does not end with a valid id.
+/// Returns the id of the invitation, which is the last part of the link. Returns an empty string if that part is not a
+/// valid id.
 std::string ParseInvitationId(const platform::OpenedLink& link) {
     std::string id = link.rawQuery.substr(link.rawQuery.rfind('/') + 1);
     const bool isId =
@@ -70,7 +73,8 @@ bool IsOnOtherPage() {
            !HomeEntries::Get().isTutorialRunning() && game::CurrentActivity::Describe().empty();
 }
 
-/// Returns whether a dialog was shown.
+/// Opens a dialog for a link that the player has opened: first for a password reset, then for an invitation. Returns
+/// whether a dialog was shown.
 Task<bool> ShowPendingLink(HomeArrival) {
     if (GameState::GoToResetPassword) {
         co_await ChangePasswordDialog::DisplayFromLink();
@@ -82,7 +86,7 @@ Task<bool> ShowPendingLink(HomeArrival) {
     if (!inviter) co_return false;
     co_await InviteReceivedDialog::Display(*inviter);
     ServiceLocator::DeepLinkManager->EndInvitation();
-    // Other invitations may be waiting.
+    // Other invitations may be waiting. The next one opens when the player is on the home screen.
     HomePrompts::Get().PrioritizePrompt(HomePrompt::Invitation);
     co_return true;
 }
@@ -165,7 +169,8 @@ Task<void> DeepLinkManager::AddInvitation(std::int64_t inviterId) {
     if (std::ranges::find(pendingInviters, inviterId, &PlayerProfile::PlayerId) == pendingInviters.end())
         pendingInviters.push_back(inviter->second);
     UpdateStoredIds(invitersKey, std::to_string(inviterId), true);
-    // The home screen opens the dialog itself.
+    // The home screen opens the dialog for the invitation, if necessary after the current match. On other pages, opens
+    // the dialog now.
     HomePrompts::Get().PrioritizePrompt(HomePrompt::Invitation);
     if (IsOnOtherPage()) WrapErrors(ShowPendingLink(HomeArrival::Return));
 }

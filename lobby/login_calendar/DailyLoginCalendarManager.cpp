@@ -41,7 +41,6 @@ Mode GetMode() {
 bool IsComplete() { return DailyLoginCalendarManager::GetClaimedDays() >= DailyLoginCalendarManager::GetNumDays(); }
 bool IsNewDayAvailable() { return !IsComplete() && game::IsNextCalendarDayDue(*GameState::Player, GameTime::Now()); }
 
-/// If the gift is a spin of the prize wheel, returns the wheel's prize.
 platform::DetachedTask<std::vector<game::Grant>> ClaimDay() {
     auto gifts = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
     if (std::erase_if(gifts, [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; }))
@@ -49,7 +48,7 @@ platform::DetachedTask<std::vector<game::Grant>> ClaimDay() {
     co_return gifts;
 }
 
-/// False if the player had the feature before.
+/// Whether the calendar has unlocked the feature of this card today. False if the player had the feature before.
 bool IsUnlockedToday(HomeCard card) {
     using namespace game::KnownETs;
     static const std::map<HomeCard, int> games{

@@ -10,9 +10,10 @@ enum class MOTDTemplateType { Image, Body, RewardedBody, ImageRewardedBody, Imag
 /// What the message's button does.
 enum class MOTDActionType { None, Claim, Support, URL, Store, CreateMatch, Challenges, Event };
 
-/// A message of the day: news from the service.
+/// A message of the day (MOTD): news from the service. A new message needs no update of the game.
 struct MOTD {
-    /// The id is the same in all languages.
+    /// The id is the same in all languages, so that a player who changes the language does not see the message or its
+    /// reward again.
     std::int64_t Id = 0;
     std::int64_t FormerId = 0;                 // id under which the same message was published before; 0 if it was not
     std::vector<std::string> SupportedLocales; // languages in which the message is shown; if empty, all

@@ -27,9 +27,11 @@ private:
     bool isReported = false;
 };
 
-/// Promotes the company's dice game.
+/// Promotes the company's dice game. Some players get a reward for opening its page.
 class VaravXpromoDialog : public AnswerDialog<bool> {
 public:
+    /// Whether to show the promotion. It is hidden from new players, from players who have accepted it, and from those
+    /// who have declined it five times.
     static bool ShouldDisplay();
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);

@@ -6,6 +6,8 @@
 
 namespace client {
 
+/// The buttons around the board, and an invisible pane that blocks touches during animations. They are updated when the
+/// match changes.
 class BoardButtons : public BoardPart {
 public:
     /// Sent when the player taps the pane that blocks touches, to speed up the running animations.

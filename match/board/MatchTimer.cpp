@@ -102,7 +102,7 @@ void MatchTimer::RenderTimeRemaining() {
     const float secondsLeft = std::max(0.f, Model().Turn().TimeRemaining);
     const int wholeSeconds = int(std::ceil(secondsLeft));
     TimeRemainingLabel->SetText(std::to_string(wholeSeconds));
-    // In steps of half a second, since each change redraws the screen.
+    // Moves the ring in steps of half a second. Otherwise a still screen would be redrawn in every frame.
     const float ringSeconds = std::ceil(secondsLeft * 2) / 2;
     if (TimeRing) TimeRing->fillAmount = std::min(1.f, ringSeconds / float(std::max(1, Model().GetTurnTimerSeconds())));
     if (!isTicking) return;
@@ -117,12 +117,13 @@ void MatchTimer::RenderTimeRemaining() {
 }
 
 void MatchTimer::OnFrame() {
-    // While the clock is paused, the player may get more time.
+    // While the clock is paused, the player may get more time. The next expiry must then be signalled again.
     if (holds.IsHeld()) hasSignaledExpiry = false;
     const bool isRunning = IsTicking() && !hasSignaledExpiry && !ServiceLocator::UI->IsDialogOpen();
     SetAlarmPlaying(isRunning && isAlarmStarted);
     if (!isRunning) return;
-    // While this clock is paused, the match's time at the service goes on.
+    // This clock pauses while a dialog is open or the game is in the background, but the match's time at the service
+    // does not pause. So after a long pause, the game requests more time.
     const Seconds now = MainLoop::Get().RealTime();
     if (now - std::exchange(lastTick, now) > maxUnreportedPause)
         MatchHooks::MoreTimeRequested(Model().Match(), int(Model().Turn().TimeRemaining) + submissionSeconds,

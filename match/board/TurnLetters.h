@@ -22,7 +22,8 @@ public:
     // --- The letters of a turn
     void Clear();
     void Restore(const std::vector<LocallyPlacedLetter>& saved);
-    /// `areTossed`: plays the animation of the power-up "instant swap".
+    /// Adds letters in the first free slots of the tray. `areTossed`: plays the animation of the power-up "instant
+    /// swap".
     platform::Task<void> AnimateNewLetters(std::vector<std::string> newLetters, bool areTossed = false);
     void Remove(platform::Ref<QuibbletsPlaceableLetter> letter);
     std::vector<LocallyPlacedLetter> ToSavedLetters() const;
@@ -67,7 +68,8 @@ public:
     void OnLetterDropped(QuibbletsPlaceableLetter& letter);
     /// Selects the letter, or deselects it if it was selected. A tap on a cell moves the selected letter there.
     void OnLetterTapped(QuibbletsPlaceableLetter& letter);
-    /// Returns whether a letter was selected.
+    /// Called by the board: moves the selected letter to the cell at a tapped point on the screen. Returns whether a
+    /// letter was selected.
     bool MoveSelectedLetter(platform::Vec2 point);
 
     static void Describe(platform::Description& d);
@@ -80,7 +82,7 @@ private:
     QuibbletsPlaceableLetter& Add(std::string letter, LetterPlace place);
     void SetDraggable(bool draggable);
     DropContext GetDropContext(const QuibbletsPlaceableLetter& letter) const;
-    /// Tutorials wait for these events.
+    /// Raises view events for completed words, before the turn is submitted. Tutorials wait for these events.
     void LookForCompletedHintsForViewEvent() const;
     /// Whether the place exists and holds no letter.
     bool CanHold(const LetterPlace& place) const;

@@ -7,7 +7,8 @@
 
 namespace client {
 
-/// A survivor round: one turn against the clock, without an opponent.
+/// A survivor round: one turn against the clock, in which the player has to find enough letters. There is no opponent
+/// and no score.
 class SurvivorTurn : public BoardPart {
 public:
     /// Returns how many correct letters the player has to place; 0 if the match is no survivor round.
@@ -30,6 +31,8 @@ private:
     platform::Ref<platform::Text> SurvivorModeObjectiveLabel;
     platform::Ref<platform::OpacityGroup> SurvivorResultContainer;
     platform::Ref<StateSwitch> SurvivorResultState; // states: won, lost
+    // The header above the board. In a survivor round it shows the round and the number of players left, in all other
+    // matches both players with their scores.
     platform::Ref<StateSwitch> HeaderSwitch; // states: round, match
     platform::Ref<platform::Text> RoundLabel, PlayersLeftLabel;
 };

@@ -6,7 +6,8 @@ namespace client {
 
 /// Returns what is wrong with a board that came from another device; none for a valid board.
 std::optional<std::string> FindBoardFault(const game::QuibbletGameState& state);
-/// A board that was stored before the opponent joined the match lacks the opponent's id.
+/// Corrects the player ids in the board. If the board was stored before the opponent joined the match, it does not
+/// contain the opponent's id yet.
 void ReconcileMatchData(const Match& match, game::QuibbletGameState& state);
 
 /// Callers get a copy of a board; changes have no effect until they are stored.
@@ -18,7 +19,8 @@ public:
     using State = std::optional<game::QuibbletGameState>;
     /// Returns none if the board is unavailable or invalid.
     platform::Task<State> FetchMatchState(Match match, bool skipCache = false);
-    /// Whether FetchMatchState has found the match's current board missing or invalid.
+    /// Whether FetchMatchState has found the match's current board missing or invalid. The opponent's next turn may
+    /// bring a valid board.
     bool IsBoardInvalid(const Match& match) const;
     /// Returns the board if it is stored in the match or cached; null if it would have to be requested.
     const game::QuibbletGameState* GetCachedGameState(const Match& match) const;

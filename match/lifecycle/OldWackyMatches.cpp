@@ -9,7 +9,8 @@ namespace client {
 
 platform::DetachedTask<void> CancelOldWackyModeMatches() {
     const GameMatchManager* matches = OnlineMatches();
-    // Without the list of events, all matches would seem to belong to past events.
+    // Without the list of events, all matches would seem to belong to past events. So does nothing until the list is
+    // loaded.
     if (!matches || !ServiceLocator::Social->Events || ServiceLocator::Social->Events->Catalog().empty()) co_return;
     const auto event = WackyMode::GetActiveEventInstance();
     std::vector<Match> old;

@@ -36,7 +36,7 @@ public:
         driver.Tap("ConfirmDialog/GreenButton");
     }
 
-    /// A search for a duel waits for a human opponent only if this returns true.
+    /// Whether the service sees another player online. Only then does a search for a duel wait for a human opponent.
     bool IsAnotherPlayerOnline() {
         std::size_t playerCount = 0;
         host.Do([&](backend::Service& service) { playerCount = service.GetContext().connectedPlayers; });
@@ -123,7 +123,8 @@ public:
 
 private:
     void TestBody() override {}
-    /// Real time would include the service, which runs in the same process.
+    /// Returns the CPU time of this thread. The real time would include the service, which runs in the same process,
+    /// and other programs.
     static double CpuSeconds() {
         timespec time;
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

@@ -22,7 +22,8 @@ public:
     void ShowUseReminder(const std::string& text);
     void HideUseReminder();
     void ToggleGlow(bool on) { Glow->SetActive(on); }
-    /// If the name is empty, animates all power-ups.
+    /// Animates the power-up with this event name, such as "hint". If the name is empty, animates all, one after
+    /// another.
     platform::Task<void> PulsePowerups(std::string powerUp);
     /// Updates quantities and prices. Call after changes for which the player's record sends no signal.
     void SyncInventory();

@@ -27,7 +27,7 @@ public:
     virtual bool IsPowerUpActive(int etid) const { return false; }
     /// Returns the price in this puzzle. `defaultPrice` is the price in matches.
     virtual int PowerUpPrice(int etid, int defaultPrice) const { return defaultPrice; }
-    /// The bar does not change while a power-up is being used.
+    /// Whether a power-up is being used. The bar does not change meanwhile.
     virtual bool IsPowerUpInUse() const { return false; }
 
     /// Pauses the puzzle's clock until the returned object is destroyed, e.g. during a video.

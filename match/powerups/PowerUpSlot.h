@@ -29,6 +29,7 @@ public:
     void Show(int etid, const PowerUpFace& face, bool isCompact);
     /// `isInColumn`: the bar is a column beside the puzzle, where names have two lines.
     void SetInColumn(bool isInColumn);
+    /// Whether there is a price or a quantity below the name. All slots then leave room for it, so that they line up.
     bool HasPriceOrQuantity() const {
         return (face.Shows != PowerUpFace::Held && face.Shows != PowerUpFace::TimeLimited) ||
                badgeContainer->IsActive();

@@ -11,10 +11,11 @@ struct LeagueStandings {
     LeagueTier Tier;
 };
 
-/// Functions that the leagues set.
+/// Functions that the leagues set. Matches call them to reach the player's league. By default there is no league.
 struct LeagueHooks {
     static inline std::optional<LeagueStandings> (*FindStandings)() = [] { return std::optional<LeagueStandings>(); };
-    /// Null while there are no leagues.
+    /// Offers a booster, which gives more league points per match. Completes when the player has decided. The pointer
+    /// is null while there are no leagues.
     static inline platform::Task<bool> (*OfferBooster)(std::string source) = nullptr;
     static inline void (*AddPoints)(int points) = [](int) {};
 };

@@ -65,7 +65,8 @@ bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& c
     match.set_status(std::string(MatchComplete));
     match.set_game_over_description(command.complete_description());
 
-    // Deletes the oldest matches, but never the match of this command.
+    // The oldest matches are deleted, but never the match of this command. It may seem to be the oldest one, if the
+    // device's clock was ahead during the others.
     std::vector<std::pair<std::int64_t, std::string>> otherFinished;
     for (const auto& [id, other] : matches)
         if (IsFinishedPractice(other) && id != command.unique_id())

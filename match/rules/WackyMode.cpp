@@ -47,7 +47,7 @@ Run CurrentRun() {
     return event ? Run{event->UniqueId} : Run();
 }
 
-/// The event takes place regularly, each time with the next mode in its list.
+/// Returns the game mode of this event. The event takes place regularly, each time with the next mode in its list.
 std::string GetEventModeId(const EventInstance& event) {
     const auto metadata = ReadMetadata(event);
     const auto modes = metadata ? SafeGetStringList(*metadata, "Modes", {}, false).value_or(std::vector<std::string>())

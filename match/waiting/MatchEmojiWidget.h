@@ -10,7 +10,8 @@ class CosmeticEmojiWidget;
 /// A button that opens the player's selected emojis.
 class MatchEmojiWidget : public platform::Component {
 public:
-    /// `etid` is 0 if the player wants to change the selected emojis.
+    /// Called with the content id of the chosen emoji and with `source`. The id is 0 if the player wants to change the
+    /// selected emojis.
     std::function<void(int etid, const std::string& source)> OnSelected;
 
     /// `source` names the phase of the match, for analytics.
@@ -18,7 +19,7 @@ public:
     void ToggleList();
     /// Call when the player has selected other emojis.
     void UpdateList();
-    /// No other emoji can be sent until the animation has ended.
+    /// Shows that the emoji was sent. No other emoji can be sent until the animation has ended.
     void SetSent(int etid);
 
     static void Describe(platform::Description& d);

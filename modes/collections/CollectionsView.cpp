@@ -43,7 +43,6 @@ bool OwnsTile(int tileEtid) { return game::OwnsCosmetic(Record(), game::Cosmetic
 int EquippedTile() { return Record().cosmetic_state().tile_style_etid(); }
 const game::CosmeticComponent* FindTile(int etid) { return ET::Find<game::CosmeticComponent>(etid); }
 
-/// Returns whether the player has spun the wheel.
 Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wheel) {
     const auto makeSpinCommands = [eventEtid](int periodSeconds) {
         return std::vector{game::CreateCollectionEventRvCommand(

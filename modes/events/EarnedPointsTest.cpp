@@ -337,7 +337,8 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
     }
 }
 
-/// The response to the player's help is lost, and the game stays closed for a month.
+/// The response to the player's help is lost, and the game stays closed for a month. The player must still get both
+/// rewards once: for the help given, and from the help received.
 TEST_F(EarnedPointsTest, TeamHelpIsRewardedOnceDespiteALateResponse) {
     backend::ServiceClient anna(host.Address());
     anna.SignIn();

@@ -39,7 +39,6 @@ void EventHUDScore::OnFirstFrame() {
     FindRelevantEvent();
 }
 
-/// Prefers events that the player has joined.
 void EventHUDScore::FindRelevantEvent() {
     event.reset();
     const auto* model = node->GetUpwards<MatchModel>();

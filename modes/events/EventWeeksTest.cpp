@@ -122,7 +122,8 @@ private:
             if (rankings[1].contains(event)) EXPECT_EQ(ranking, rankings[1][event]) << event;
     }
 
-    /// A repeated line in the record's log would mean that a prize was granted twice.
+    /// Returns the number of prizes granted. The player's record logs each prize in one line, so a repeated line would
+    /// mean that a prize was granted twice.
     int CountPrizes(int device) {
         const auto& lines = GameState::Player->record.event_performance_log();
         EXPECT_EQ(std::set<std::string>(lines.begin(), lines.end()).size(), std::size_t(lines.size()));

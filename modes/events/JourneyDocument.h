@@ -11,7 +11,8 @@ inline const platform::Log journeyDocumentLog("client.JourneyDocument");
 /// The kinds of journeys that the service schedules as events.
 enum class JourneyType { Duel, Solo };
 
-/// The configuration of an event's journey, stored as JSON text.
+/// The configuration of an event's journey, stored as JSON text. `Find` returns nullopt for events without a journey.
+/// It also returns nullopt for invalid JSON, and logs an error.
 struct JourneyDocument {
     JourneyType type = JourneyType::Duel;
     json::object generation;

@@ -64,7 +64,7 @@ platform::Time EndOfJoinedSeason() {
     const bool hasLeague = GameLeagueManager::IsOpen() && GameLeagueManager::Service().IsRegistered();
     return hasLeague ? GameLeagueManager::Service().SeasonEnd() : platform::Time();
 }
-/// 17:00 local time, 19 to 43 hours before the season ends.
+/// Returns the time of the reminder: 17:00 local time, 19 to 43 hours before the season ends.
 platform::Time AfternoonBeforeSeasonEnd() {
     const platform::Time end = EndOfJoinedSeason();
     if (end == platform::Time()) return end;

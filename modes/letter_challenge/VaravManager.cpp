@@ -117,7 +117,8 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
         const auto& text = tuning.local_notif_no_streak((firstTextIndex + day) % tuning.local_notif_no_streak_size());
         schedule(firstReminderTime + std::chrono::days(day), "", Loc::alize(text, {{"letters", letters}}));
     }
-    // Schedules a reminder for the evening of the last day on which the player can continue the streak.
+    // Schedules a reminder for the evening of the last day on which the player can continue the streak, unless the
+    // streak has already lapsed.
     const game::Time lastDayStart = hasPlayed && state.is_completed() ? midnight : midnight - std::chrono::days(1);
     if (state.streak() > 0 && !game::VaravStreakAtRisk(player, now))
         schedule(NextClockTime(lastDayStart, hour + std::chrono::hours(9)), "",

@@ -108,7 +108,8 @@ std::expected<VaravHint, std::string> NextVaravHint(const LivePlayer& player) {
     if (state.current_words_size() != lengths.size()) return std::unexpected("invalid words");
     VaravHint hint;
     while (hint.slot < lengths.size() && HasWord(state, hint.slot)) ++hint.slot;
-    // Continues with a word of which a hint has already revealed letters.
+    // If a hint has already revealed letters of a word that the player has not found, the next hint continues with that
+    // word.
     for (const auto& hintState : state.current_hint_states())
         if (hint.word.empty() && !HasWord(state, hintState.word_slot_index())) {
             hint.slot = hintState.word_slot_index();

@@ -18,11 +18,13 @@ std::optional<QuestPeriod> FindQuestPeriod(const LivePlayer& player, Time now);
 
 /// Returns the player's stored round; an empty round if the stored one is no longer valid.
 const ProgressionQuestState& GetQuestRound(const LivePlayer& player, Time now);
-/// Returns the configuration of the player's round, or else of the open quest; null if there is neither.
+/// Returns the configuration of the player's round. Without a valid round, returns that of the quest that is open now;
+/// null if none is open.
 const ProgressionQuestConfig* FindQuestConfig(const LivePlayer& player, Time now);
 
 enum class QuestRoundState { NotStarted, Active, RoundOver, Claimable };
-/// `RoundOver` is the cooldown until the next round may begin.
+/// `RoundOver` is the cooldown until the next round may begin. `Claimable` means that the player has won and not yet
+/// claimed the coins.
 QuestRoundState GetRoundState(const LivePlayer& player, Time now);
 
 /// The bots in the player's round. The same round always gives the same bots.
@@ -33,7 +35,7 @@ struct QuestOpponents {
     const std::vector<int>& BotsLeftAt(int stage) const { return botsAtEachLevel.at(size_t(stage)); }
 };
 QuestOpponents MakeQuestOpponents(const ProgressionQuestConfig& config, const ProgressionQuestState& round);
-/// Returns the index of the platform on which a player stands after winning `levelsWon` levels.
+/// Returns on which platform of the tower a player stands after winning `levelsWon` levels.
 int StageOf(const ProgressionQuestConfig& config, int levelsWon);
 /// Returns the player's share of the coins after winning the last level.
 int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestState& round);

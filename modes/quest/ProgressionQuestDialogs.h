@@ -54,7 +54,8 @@ private:
 };
 /// Offers to skip the cooldown between rounds. Returns whether the player accepted, which starts the next round.
 platform::Task<bool> OfferToSkipQuestCooldown();
-/// Returns whether the player continues after a lost level.
+/// Offers to continue after a lost level. Returns whether the player accepted. Giving up ends the round; closing the
+/// dialog does not.
 platform::Task<bool> OfferQuestRevive();
 /// Warns that leaving the level counts as losing it. Returns whether the player leaves.
 platform::Task<bool> ConfirmLeavingQuestLevel();
@@ -78,7 +79,8 @@ private:
 };
 /// Grants and shows the player's unclaimed share of the quest's coins. Returns false if there is none.
 platform::Task<bool> ClaimQuestPrize();
-/// Returns the prize that the player has won but not claimed; empty if there is none.
+/// Returns the prize that the player has won but not claimed, for example because the game was closed. Empty if there
+/// is none.
 std::vector<DueReward> FindQuestPrize();
 
 } // namespace client

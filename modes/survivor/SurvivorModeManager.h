@@ -10,7 +10,7 @@ namespace client {
 struct Features;
 void RegisterSurvivorMode(Features& features);
 
-/// Runs tournaments against many bots.
+/// Runs tournaments against many bots. Each round is one turn with a goal. A player who misses the goal is eliminated.
 class SurvivorModeManager : public platform::Object {
 public:
     /// Ends a tournament that was interrupted because the game was closed.
@@ -27,15 +27,18 @@ public:
     /// If the service does not answer, grants nothing; a later call tries again.
     platform::DetachedTask<std::vector<game::Grant>> ClaimLastRanking();
 
-    /// Returns false if the tournament could not be started.
+    /// Spends a ticket and finds opponents. Returns false if the tournament could not be started. `didWatchVideo` is
+    /// for analytics.
     platform::Task<bool> StartNewTournament(bool didWatchVideo = false);
     /// Saves the start of the round together with `extraCommands`.
     platform::Task<bool> StartNewRound(std::vector<game::PlayerCommand> extraCommands = {});
     /// Cancels a tournament whose first board could not be created, and refunds the ticket.
     static platform::DetachedTask<void> CancelTournament();
-    /// Returns when the player has started the next round or the tournament has ended.
+    /// Ends the round and shows its result. Returns when the player has started the next round or the tournament has
+    /// ended.
     platform::Task<void> EndRound(bool didSurvive, int validPlacedLetters);
-    /// Does nothing if the tournament has already ended.
+    /// Ends the tournament, then grants and shows the prize for the player's place. Does nothing if the tournament has
+    /// already ended.
     platform::DetachedTask<void> EndTournament(bool didSurvive);
 
 private:

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The player uncovers pictures of faraway places. Each square of a picture costs stamps.
+// The player uncovers pictures of faraway places. Each square of a picture costs stamps. When a picture is complete,
+// the player chooses the next place.
 
 /// Returns the mode's costs and rewards; null if the content has none.
 const TravelWorldComponent* TravelWorldTuning(const LivePlayer& player);
@@ -30,6 +31,8 @@ PlayerCommand CreateTravelWorldOfferCommand(const TravelOffer& offer);
 PlayerCommand CreateTravelWorldSelectCommand(int locationEtid);
 /// Uncovers a square and charges its price in stamps. The last square also grants the place's rewards.
 PlayerCommand CreateTravelWorldUnlockPieceCommand(int pieceIndex);
+/// For the experiment in which progress towards stamps expires: `resetTimer` restarts the timer, `resetAchievement`
+/// deletes the progress.
 PlayerCommand CreateTravelWorldTimerCommand(bool resetTimer, bool resetAchievement);
 void AddTravelWorldCommands(CommandTable& commands);
 

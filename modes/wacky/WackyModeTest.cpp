@@ -47,7 +47,8 @@ TEST(WackyModeTest, TheModeChangesWithEachRound) {
 class WackyDaysTest : protected TestService, public GameTest {
 protected:
     WackyDaysTest() : TestService(SettingsWithCommunity()) {}
-    /// `weeksAhead` is 0 for this week's event, 1 for that of next week.
+    /// Starts the game at noon on the second day of an event. `weeksAhead` is 0 for this week's event, 1 for that of
+    /// next week.
     void GoToRound(int weeksAhead) {
         constexpr std::int64_t first = 1'767'657'600, week = 604'800;
         const auto now = std::int64_t(platform::ToUnixTime(platform::UtcClock::now()));

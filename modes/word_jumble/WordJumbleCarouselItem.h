@@ -7,6 +7,8 @@
 
 namespace client {
 
+/// The word jumble's card on the home screen. Shows the picture for today's word or phrase, or the time until the next
+/// round.
 class WordJumbleCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

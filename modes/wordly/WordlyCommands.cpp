@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 const std::string streakName = "wordly";
-// The player must find a word every day.
+// The streak ends at the second midnight after the last word that was found. So the player must find a word every day.
 constexpr int streakDays = 2;
 
 template <class Payload> Payload MakeWordPayload(int boardEtid, int dateOffset) {
@@ -41,11 +41,12 @@ std::expected<WordlyBoardWordState*, std::string> FindWord(const Payload& comman
     return &word->second;
 }
 
-/// Players who have not played for some days get no notifications.
+/// Records when the player last played. Players who have not played for some days get no notifications.
 void RecordInteraction(CommandScope& scope) {
     SetTimer(scope.player, "wordly_interact", std::int64_t(platform::ToUnixTime(scope.now)));
 }
 
+/// Stops the word's timer if it is running, and adds the elapsed time to the play time.
 void StopClock(WordlyBoardWordState& word, Time now) {
     if (!word.is_timing()) return;
     const auto played = std::chrono::duration_cast<std::chrono::milliseconds>(now - ToTime(word.last_start_time()));

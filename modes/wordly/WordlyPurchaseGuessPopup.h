@@ -7,7 +7,6 @@
 
 namespace client {
 
-/// Offers an additional guess after the last one was wrong.
 class WordlyPurchaseGuessPopup : public AnswerDialog<bool> {
 public:
     /// Returns whether the player has bought the guess.

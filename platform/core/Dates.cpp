@@ -45,10 +45,10 @@ seconds UtcOffset(Time time) {
 }
 Time ToLocalTime(Time time) { return time + UtcOffset(time); }
 Time FromLocalTime(Time local) {
-    // The UTC offset may change on this day.
+    // The UTC offset may change on this day. Tries the offset of the day before, then that of the day after.
     const Time before = local - UtcOffset(local - days(1)), after = local - UtcOffset(local + days(1));
     if (before == after || ToLocalTime(before) == local) return before;
-    // If the clocks skip this time when daylight saving begins, neither offset matches.
+    // If the clocks skip this time when daylight saving begins, neither offset matches. Even midnight may be skipped.
     return ToLocalTime(after) == local ? after : before;
 }
 Time NextClockTime(Time after, TimeSpan sinceMidnight) {

@@ -10,7 +10,7 @@
 
 namespace platform {
 
-/// Create objects with std::make_shared. Only the owner keeps the shared_ptr, all others keep a Ref.
+/// Only the owner of an object keeps the shared_ptr; all others keep a Ref.
 class Object : public std::enable_shared_from_this<Object> {
 public:
     Object() = default;
@@ -35,7 +35,7 @@ class TaskLife {
 public:
     /// Without an owner the task runs until it has finished.
     TaskLife() = default;
-    /// The task must keep the owner in memory for as long as this object exists.
+    /// Stores only a plain pointer. So the task must keep the owner in memory for as long as this object exists.
     explicit TaskLife(const Object* owner) : owner(owner), generation(owner ? owner->generation : 0) {}
 
     bool IsOver() const { return owner && (owner->IsDestroyed() || owner->generation != generation); }

@@ -16,7 +16,7 @@ namespace platform {
 struct Nothing {};
 template <class T> using ValueOf = std::conditional_t<std::is_void_v<T>, Nothing, T>;
 
-/// Records the source location of a failed task for the log.
+/// Records the source location of a failed task. Tasks that await it fail as well, and the log names them all.
 void RecordFailure(const std::source_location& task);
 /// Logs a failure that no code has handled, and the tasks that it went through.
 void LogFailure(const std::exception_ptr& error);
@@ -82,7 +82,7 @@ template <class T> struct OutcomeAwaiter {
     template <class P> bool await_suspend(std::coroutine_handle<P> waiting) {
         const TaskLife& life = waiting.promise().life;
         if (life.IsOver()) {
-            // Also destroys this awaiter, so no member may be used after this line.
+            // Also destroys this awaiter, which is part of the coroutine. So no member may be used after this line.
             waiting.destroy();
             return true;
         }
@@ -114,7 +114,8 @@ private:
     std::shared_ptr<Outcome<T>> outcome;
 };
 
-/// A task that continues after its object is destroyed. It has to check that the object still exists before using it.
+/// A task that continues after its object is destroyed. Before it touches the screen, it has to check that the object
+/// still exists.
 template <class T = void> class [[nodiscard]] DetachedTask : public Task<T> {
 public:
     using Task<T>::Task;
@@ -238,7 +239,8 @@ template <class T> Task<bool> EndsWithin(Task<T> task, std::chrono::milliseconds
     co_return isInTime;
 }
 
-/// `work` runs on another thread, so it must not touch objects of the game.
+/// Runs `work` on another thread, then returns its result on the main thread. `work` must not touch objects of the
+/// game.
 template <class F> auto InBackground(F work) -> Task<std::invoke_result_t<F>> {
     using T = std::invoke_result_t<F>;
     auto outcome = std::make_shared<Outcome<T>>();

@@ -39,7 +39,8 @@ std::string ToIsoText(Time time) {
 
 namespace {
 
-/// After the first mismatch, HasFailed() stays true.
+/// Parses fixed-width numbers and separators from the front of a text. After the first mismatch, HasFailed() stays
+/// true.
 class IsoReader {
 public:
     explicit IsoReader(std::string_view text) : rest(text) {}

@@ -34,7 +34,8 @@ constexpr std::chrono::sys_days firstDay{std::chrono::year(1) / 1 / 1};
 
 /// Returns midnight UTC at the start of a day: `StartOf(2024y / 3 / 10)`.
 constexpr Time StartOf(std::chrono::sys_days day) { return Time(day - detail::firstDay); }
-/// Returns the day in UTC.
+/// Returns the day (in UTC) of a point in time. std::chrono converts this day to a year, month and day, or to a
+/// weekday.
 constexpr std::chrono::sys_days DayOf(Time time) {
     return detail::firstDay + std::chrono::floor<std::chrono::days>(time.time_since_epoch());
 }

@@ -19,7 +19,8 @@ public:
     std::expected<void, std::string> Parse();
     /// Call Parse() first.
     Vec2 Size() const;
-    /// May be called from any thread.
+    /// Rasterises the drawing. Stretches it to fill the bitmap, whose size is rounded to whole pixels. May be called
+    /// from any thread.
     std::shared_ptr<Bitmap> Rasterise(Vec2 size, float scale);
 
 private:

@@ -60,7 +60,8 @@ struct Sprite {
     Sprite() = default;
     /// Shows the whole texture.
     explicit Sprite(std::shared_ptr<const Texture> whole);
-    /// Returns a grey placeholder for an unknown name, and an empty sprite for an empty name.
+    /// Finds the picture that a layout refers to by `name`. Returns a grey placeholder for an unknown name, and an
+    /// empty sprite for an empty name.
     static std::optional<Sprite> Parse(std::string_view name);
     explicit operator bool() const { return texture != nullptr; }
     /// Returns the size of the box, without the overhang.

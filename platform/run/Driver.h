@@ -13,8 +13,7 @@ struct DriveError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// Simulates touches on nodes by name. "ConfirmDialog/OKButton" is a node below ConfirmDialog, "Cell[2]" the third node
-/// named Cell.
+/// Simulates touches on nodes by name; "Cell[2]" is the third node named Cell.
 ///
 /// A name is that of a node, or of a component's field that refers to a node. "ConfirmDialog/OKButton" finds a node
 /// below ConfirmDialog, "Cell[2]" the third node named Cell. Taps, drags and pinches wait until the node appears.

@@ -25,7 +25,8 @@ std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
             if (onlyLook && !component.IsPartOfLook()) continue;
             Component& copy = counterpart(from, i, *to);
             copy.enabled = component.enabled;
-            // With `onlyLook`, OnCreated and OnFirstFrame must not run, since they could change the look.
+            // With `onlyLook`, the copy must keep the look that the original has now. OnCreated and OnFirstFrame could
+            // change it. So they are marked as already called.
             copy.created = copy.hadFirstFrame = onlyLook;
             copies.Add(component, copy);
             components.push_back({&component, &copy});

@@ -58,7 +58,8 @@ public:
     Node* Find(std::string_view nameOrPath) const;
     bool IsWithin(const Node& ancestor) const;
     void SetParent(Node* parent, Keep keep = Keep::Placement);
-    /// Moves this node directly behind the other node in the drawing order, and copies its placement.
+    /// Moves this node to the other node's parent, directly behind the other node in the drawing order. Also copies the
+    /// other node's placement.
     void MoveBehind(const Node& other);
     /// Later siblings are drawn above earlier ones.
     int SiblingIndex() const;
@@ -75,7 +76,8 @@ public:
     }
     /// Finds a component on this node or on its nearest ancestor that has one.
     template <class T> T* GetUpwards() const;
-    /// Includes this node and inactive components.
+    /// Finds the first component of this class in the whole subtree, which includes this node. Also finds inactive
+    /// ones.
     template <class T> T* GetBelow() const;
     template <class T> std::vector<T*> GetAllBelow() const;
     Component& Add(const ComponentType& type);
@@ -93,7 +95,8 @@ public:
     /// The size of the node minus the distance between its anchors.
     Vec2 SizeDelta() const { return sizeDelta; }
     void SetSizeDelta(Vec2 value);
-    /// Offsets of the lower left and the upper right corner from their anchors.
+    /// Offsets of the lower left corner from the lower left anchor, and of the upper right corner from the upper right
+    /// anchor.
     Vec2 OffsetMin() const { return anchoredPosition - sizeDelta * pivot; }
     Vec2 OffsetMax() const { return anchoredPosition + sizeDelta * (Vec2{1, 1} - pivot); }
     void SetOffsets(Vec2 min, Vec2 max);
@@ -145,6 +148,7 @@ private:
     friend Node& CopyLook(const Node& original, Node* parent);
 
     explicit Node(std::string name) : name(std::move(name)) {}
+    // The new node is not part of a scene yet. So its components do not run before the node is complete.
     static std::shared_ptr<Node> Make(std::string name) { return std::shared_ptr<Node>(new Node(std::move(name))); }
     static std::shared_ptr<Node> CopyOf(const Node& original, bool onlyLook = false);
     void CopyPlacement(const Node& other);

@@ -5,7 +5,6 @@ namespace platform {
 
 namespace {
 
-/// Writes a plain layout with the nodes that a component requires.
 class Writer {
 public:
     std::string xml;

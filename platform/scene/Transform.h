@@ -25,7 +25,8 @@ struct Vec3 {
     bool operator==(Vec3 o) const { return (*this - o).LengthSquared() < 1e-10f; }
 };
 
-/// Converts points from a node's own space to another space.
+/// Converts points from a node's own space to another space. Holds the directions of the node's three axes, and its
+/// origin, in that other space.
 struct Transform {
     Vec3 x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1}, origin;
 

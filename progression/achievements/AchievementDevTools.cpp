@@ -44,7 +44,8 @@ DeveloperRow MakeRow(const game::EntityTemplate& goal, bool isOpen) {
         row.text += fmt::format("\nEnds in: {}", std::chrono::floor<std::chrono::seconds>(
                                                      game::ToTime(state->refresh_timestamp()) - GameTime::Now())
                                                      .count());
-    // Other goals earn no points in the game either.
+    // Only open goals have a button that adds a point. Other goals, such as those of a past season, earn no points in
+    // the game either.
     if (isOpen)
         row.buttons.insert(row.buttons.begin(),
                            {"Score", [etid] { WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, 1))); }});

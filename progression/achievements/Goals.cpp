@@ -50,7 +50,7 @@ int EngagementModEtidOf(const EntityTemplate& record) {
     return IsDailyGoal(record) ? KnownETs::EngagementModDailyGoals : 0;
 }
 
-/// `reset_at` moves forward each time the player scores.
+/// Whether the goal's points have expired. They expire at `reset_at`, which moves forward each time the player scores.
 bool HasScoreExpired(const Component& content, const AchievementState& state, Time now) {
     return content.has_end_of_day() && state.has_reset_at() &&
            IsOver(ToTime(state.reset_at()), std::chrono::days(content.end_of_day().day_offset() + 2), now);
@@ -71,7 +71,6 @@ bool IsAdjustedToPlayer(const EntityTemplate& record) { return EngagementModEtid
 int GoalPoints(const LivePlayer& player, const EntityTemplate& record, const AchievementTierGoal& goal, Time now) {
     const int engagementModEtid = EngagementModEtidOf(record);
     if (!engagementModEtid) return goal.score();
-    // All daily goals share one factor.
     const bool isShared = engagementModEtid == KnownETs::EngagementModDailyGoals;
     return GetValueModifiedByEngagement(
         player, goal.score(), engagementModEtid,
@@ -141,15 +140,15 @@ std::map<std::string, OpenGoals (*)(const LivePlayer&)>& OpenGoalSources() {
     return sources;
 }
 
-/// Returns the points that are missing to reach the reported number; none if no points are missing.
+/// The goal's points follow a reported number, such as a level. Returns the points that are missing to reach this
+/// number; none if no points are missing.
 std::optional<int> PointsUpToValue(const GoalTrack& track, const ScoreValue& scoreValue) {
     const int* number = std::get_if<int>(&scoreValue.value);
     if (!number) logger.Error("ScoreAsValue expected an int value");
     return number && *number > track.Points ? std::optional(*number - track.Points) : std::nullopt;
 }
 
-/// Returns how many points to add when the player has reached the league in `scoreValue`; none if there is nothing to
-/// add.
+/// `scoreValue` is the league that the player has reached.
 std::optional<int> PointsUpToDivision(const LivePlayer& player, const EntityTemplate& record, const GoalTrack& track,
                                       const ScoreValue& scoreValue, Time now) {
     const auto* league = std::get_if<std::string>(&scoreValue.value);
@@ -170,7 +169,8 @@ struct ActionCheck {
     const EntityTemplate& record;
     const std::vector<ScoreValue>& values;
     Time now;
-    // The highest number of points that one of the requirements gives; 0 if none of them gives points.
+    // The highest number of points that one of the requirements gives; 0 if none of them gives points. An action that
+    // counts gives at least one point.
     int points = 0;
     std::vector<ScoreValue> matchingValues;
 
@@ -299,7 +299,8 @@ PlayerCommand CreateClaimAchievementTierRewardsCommand(int etid) {
     return Command(std::move(payload));
 }
 
-/// Called when the last tier of a goal was claimed.
+/// Called when the last tier of a goal was claimed. Counts the finished goal for its group, and restarts a goal that
+/// repeats.
 static void FinishGoal(LivePlayer& player, const Component& content, const GoalTrack& track, AchievementState& state) {
     if (content.achievement_group_etid())
         IncrementCounter(player, fmt::format("{}_completed", content.achievement_group_etid()));

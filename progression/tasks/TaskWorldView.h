@@ -31,7 +31,7 @@ class TaskWorldView : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&TaskWorldView::worldContainer>(); }
 
-    /// SetupPreview shows the world without the marks of the tasks.
+    /// Shows the world with a mark for each active task. SetupPreview shows it without marks.
     void Setup(int worldEtid);
     void SetupPreview(int worldEtid);
     platform::Task<void> HandleTaskCompleted(int taskEtid);

@@ -23,8 +23,10 @@ namespace {
 
 const platform::Log levelLog("client.LevelDataManager");
 
+// Delays between the downloads of two levels. They limit the load on the network and keep the frame rate stable.
 constexpr std::chrono::milliseconds delayAfterCachedLevel(100), delayAfterDownload(500);
-// Once this many levels are cached, the prefetch ends at the first failed download.
+// If a level cannot be downloaded, the prefetch goes on with the next one. Once this many levels are cached, it ends
+// instead.
 constexpr int minPrefetchedLevels = 500;
 
 std::expected<WordLevelComponent, std::string> ReadWordLevel(const std::string& text) {

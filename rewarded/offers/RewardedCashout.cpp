@@ -112,7 +112,7 @@ platform::DetachedTask<void> RewardedAppCashoutDialog::Withdraw(std::string emai
         const LoadingCover cover(Loc::alize("refreshing_title"), Loc::alize("refreshing_body"));
         withdrawal =
             co_await manager->Withdraw(std::move(email), std::move(fullName), payout.CampaignId, payout.ProductId);
-        // The service may have accepted the payout although its answer was lost.
+        // The service may have accepted the payout although its answer was lost. Requests the balance to find out.
         if (!withdrawal) co_await manager->RefreshData();
     }
     StatsProps properties{

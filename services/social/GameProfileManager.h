@@ -8,7 +8,8 @@ namespace client {
 /// Uploads the player's profile data, which other players see.
 class GameProfileManager : public platform::Object {
 public:
-    /// Without `force`, uploads the profile data at most once in five minutes.
+    /// Uploads the profile data. Without `force`, this happens at most once in five minutes. Returns false only if an
+    /// upload has failed or the game is offline.
     platform::Task<bool> UpdateProfileMeta(bool force);
     static ClientMeta GetMetaAndLevel();
 

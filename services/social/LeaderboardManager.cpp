@@ -23,7 +23,6 @@ json::object ToJsonValue(const LeaderboardQuery& query) {
             {"GeneratedLeaderboardName", nullptr}};
 }
 
-/// Returns no members if the lists are invalid.
 Members ReadMembers(const json::object& result, int firstPlace) {
     const json::array *players = SafeGetList(result, "PlayerIds"), *scores = SafeGetList(result, "Scores");
     Members members;

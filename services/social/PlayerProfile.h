@@ -51,17 +51,18 @@ public:
     /// Parses a profile. If a required member is missing, logs its name and returns none.
     static std::optional<PlayerProfile> ParseValid(const json::value* members);
     static PlayerProfile CreateOfflinePlayer();
-    /// If `forcedMeta` is passed, always parses that text instead.
+    /// Parses the data that the player's client has uploaded, unless that was done before. If `forcedMeta` is passed,
+    /// always parses that text instead.
     void ParseIfNecessary(std::string_view forcedMeta = {});
 
     bool IsValid() const;
     bool IsMe() const;
-    /// Whether both profiles look the same in lists and dialogs.
     bool LooksLike(const PlayerProfile& other) const;
     /// Returns the player's real name. Empty unless this player and the current player follow each other.
     std::string PrivateName() const;
     std::string ScreenNameWithoutSuffix() const { return ScreenName.substr(0, ScreenName.rfind('#')); }
-    /// If the name has no suffix, returns the whole name.
+    /// Returns the number at the end of the name: "#1234" for "Robin#1234". If the name has none, returns the whole
+    /// name.
     std::string ScreenNameSuffix() const;
     std::string LevelLocalized() const;
     std::string LastSeenLocalized() const;

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Loads the pictures of players, and stores them on the device.
+/// Loads the pictures that players have uploaded, and pictures from URLs. They are stored on the device. A damaged file
+/// is downloaded again.
 class ProfileImageCache final : public PictureService {
 public:
     std::vector<std::string> AvailableProfileImages() const override;

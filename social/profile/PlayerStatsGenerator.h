@@ -6,6 +6,7 @@
 
 namespace client {
 
+/// The statistics of a player in matches of one difficulty, which also determines the size of the board.
 struct PlayerStatsByDifficulty {
     bool HasStats = false; // if false, all other fields are empty
     float WinRate = 0, PerfectRoundRate = 0;
@@ -27,7 +28,6 @@ struct PlayerStats {
 /// Formats a number with one decimal, such as "3.0", and with the decimal separator of the player's region.
 std::string FormatTenths(float value);
 
-/// Loads the statistics of players, and generates those of bots.
 namespace PlayerStatsGenerator {
 
 constexpr std::array Difficulties = game::BoardSizes;

@@ -56,7 +56,8 @@ private:
     platform::Ref<platform::TextField> InputText;
     platform::Ref<platform::Text> ErrorText;
     std::string originalName, initialName, originalOption;
-    /// `newAvatarUrl` is empty if the picture is unchanged.
+    /// `selectedOption` is the `Option` of the selected cell. `newAvatarUrl` is the value to send to the service; it is
+    /// empty if the picture is unchanged.
     std::string selectedOption, newAvatarUrl;
     bool isBusy = false;
 };

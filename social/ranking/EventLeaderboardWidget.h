@@ -48,7 +48,8 @@ struct Ranking {
     std::string TimeKey = {}; // key of the text that shows the remaining time
     std::string MyName = {};  // shown instead of the player's own name, unless empty
 };
-/// Returns a ranking of the first `places` players and the player.
+/// Returns a ranking of the first `places` players with their prizes. If the player ranks lower, the player's own row
+/// follows.
 Ranking CreateEventRanking(EventInstance event, size_t places = 100);
 
 /// Loads the rows of the first `places` players; empty if that fails.
@@ -58,10 +59,8 @@ platform::Task<ListItems> CreateRankingRows(std::vector<EventLeaderboardMember> 
 
 /// Returns the index of the row that must be at the top of the list, so that row `index` is near the middle.
 int FindTopRowToCenter(platform::RecyclingList& list, int index);
-/// Fraction of the row's height.
 constexpr float visiblePartOfPreviousRow = .1f;
 
-/// Shows a ranking and the time left, and scrolls to the player's row.
 class EventLeaderboardWidget : public platform::Component {
 public:
     /// Shows the event's ranking. Without an event, shows a text that the event is over.

@@ -14,14 +14,15 @@ public:
     platform::Task<void> OnSessionStart(bool isNewDay);
 
     platform::Task<bool> SyncAllScores();
-    /// Sends the scores that a match may have changed.
+    /// Sends the scores that a match may have changed: the rating and the current number of gems. After a match with
+    /// stakes, also sends the gems earned, won and purchased.
     platform::Task<bool> RecordMatchCompleted(bool hadStakes);
 
     // --- Word levels. Each level and each stage has a separate leaderboard.
     platform::Task<bool> RecordLevelBegan(int level);
     platform::Task<bool> RecordLevelCompleted(int level, std::chrono::milliseconds duration);
     platform::Task<bool> RecordStageCompleted(int stage);
-    /// Returns other players to show on the map near `stage`, by the stage that they have reached.
+    /// The key is the stage that the players have reached.
     platform::Task<std::map<int, std::vector<PlayerProfile>>> FetchWorldMapAroundStage(int stage);
 };
 
@@ -30,13 +31,14 @@ class LeaderboardView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// The name of the leaderboard at the service; or "event" or "league_event" for those of events.
+    /// The name of the leaderboard at the service, or "event" or "league_event".
     std::string LeaderboardName;
     platform::Ref<TabButton> RelevantButton;
-    /// Returns whether the player wants to play now.
+    /// Shows the rules of an event. Returns whether the player wants to play now. The feature that owns the events sets
+    /// this function.
     static inline std::function<platform::Task<bool>(EventInstance event)> ShowRules;
 
-    /// Without `event`, the page "event" shows the current event.
+    /// Prepares the page. Only the page "event" uses `event`; if it is empty, that page shows the current event.
     void Init(std::optional<EventInstance> event);
     bool CanBeRendered() const;
     /// Called when the page is shown for the first time.
@@ -64,7 +66,8 @@ private:
 /// Shows several leaderboards in tabs.
 class LeaderboardDialog : public AnswerDialog<bool> {
 public:
-    /// If the leaderboard `board` is unavailable, opens the ratings.
+    /// Opens the dialog with the tab `board`, or with the ratings if that leaderboard is unavailable. `event` is for
+    /// the tab "event".
     static platform::Task<bool> Display(std::string board, std::optional<EventInstance> event = {});
     /// Shows a leaderboard that has no tab. Used by developer tools.
     static platform::Task<bool> DisplayBoard(std::string board);

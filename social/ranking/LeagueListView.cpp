@@ -17,7 +17,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// The player's rank when the standings were last shown, and the season of that rank.
 const std::string lastSeenRankCounter = "league_last_seen_rank", lastSeenSeasonCounter = "league_last_seen_season";
 
 int CurrentSeason() {
@@ -113,7 +112,6 @@ LeagueLeaderboardCell* LeagueListView::GetCell(int index) const {
 
 LeagueLeaderboardCell* LeagueListView::GetPlayerCell() const { return GetCell(IndexOfPlayer()); }
 
-/// Returns the row that must be at the top of the list, so that row `index` is near the middle.
 int LeagueListView::FindTopRow(int index) const {
     int top = FindTopRowToCenter(*Scroller, index);
     while (top > 0 && top < index && !rows[size_t(top)]->Record) ++top;
@@ -147,6 +145,8 @@ Task<void> LeagueListView::AnimatePlayerToSpot() {
     }
 }
 
+/// Animates the player's row to its new rank. Enlarges a copy of the row, scrolls the list underneath the copy, and
+/// then shrinks the copy to its normal size.
 Task<void> LeagueListView::AnimateRowToIndex(int from, int to) {
     Ref<Node> rowCopy;
     if (LeagueLeaderboardCell* cell = GetCell(from)) {

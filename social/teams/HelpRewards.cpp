@@ -36,7 +36,8 @@ PlayerCommand CreateHelpCommand(std::string requestId, std::string payload, std:
     return Command(std::move(command));
 }
 
-/// `owner` is the player who asked for help, `clicker` the player who helped.
+/// Gives the reward for helping or for being helped. `owner` is the player who asked for help, and `clicker` the player
+/// who helped.
 template <class Payload> PlayerCommandResult GrantHelpReward(const Payload& command, CommandScope& scope,
                                                              std::int64_t owner, std::int64_t clicker,
                                                              GrantContextType contextType) {
@@ -51,7 +52,8 @@ template <class Payload> PlayerCommandResult GrantHelpReward(const Payload& comm
     }
     if (HasReceivedHelpReward(scope.player, command.request_id(), command.player_id())) return OkResult();
     const auto grants = ParseGrantList(command.payload(), scope.player.Templates());
-    // Does not record an unknown reward as given, so that a later version of the game can still give it.
+    // This version of the game does not know the reward. Does not record it as given, so that a later version can still
+    // give it.
     if (!grants) return OkResult();
     auto& rewardKeys = *scope.player.record.mutable_recent_requests_clicked();
     *rewardKeys.Add() = GetRewardKey(command.request_id(), command.player_id());
@@ -94,7 +96,6 @@ namespace {
 
 using HelpGrants = std::optional<std::vector<game::Grant>>;
 
-/// Rewards that SendHelpRequest returns to its caller.
 std::map<std::string, std::vector<game::Grant>> grantsByRequestName;
 
 /// Safe to call again, because the command gives each reward only once.

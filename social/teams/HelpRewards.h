@@ -21,7 +21,6 @@ bool HasReceivedHelpReward(const Player& player, const std::string& requestId, s
 
 namespace client {
 
-/// Whether the service has not answered yet to the player's help or claim for this request.
 bool IsHelpUnanswered(const std::string& requestId);
 
 void RegisterHelpRewards(Features& features);

@@ -14,7 +14,8 @@ const Requirement* TeamCreateCost(const LivePlayer& player) {
 
 PlayerCommand CreateRecordTeamCreatedCommand() { return Command(RecordTeamCreatedCommand()); }
 
-/// The service has already created the team, so the player keeps it even without enough coins.
+/// Charges the price of a new team. The service has already created the team. So the player keeps it even without
+/// enough coins, and this is only logged.
 PlayerCommandResult ExecuteCommand(const RecordTeamCreatedCommand&, CommandScope& scope) {
     const Requirement* cost = TeamCreateCost(scope.player);
     if (!cost) return OkResult();

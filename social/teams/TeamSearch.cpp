@@ -62,7 +62,8 @@ void TeamCell::OnNewDataReceived() {
     Emblem->LoadEmblem(team.TeamId, team.TeamEmblem, true);
     OpenJoinButton->SetActive(canJoin && !needsApproval);
     ApprovalNeededButton->SetActive(canJoin && needsApproval);
-    // If the player already has a team, only TeamInfoDialog shows the reason.
+    // Shows why the player cannot join the team. For a player who already has a team, the reason is the same in all
+    // rows, so only TeamInfoDialog shows it.
     StateLabel->SetText(ServiceLocator::Teams->MyTeam() ? "" : DescribeJoinObstacle(team));
 }
 
@@ -120,7 +121,8 @@ void TeamSearchPage::CreateTeamClicked() { WrapErrors(CreateEditTeamDialog::Disp
 void TeamSearchPage::OnSearchClicked() {
     RecommendationsLabel->SetActive(false);
     const std::string term(Trim(SearchInput->GetText()));
-    // Null if the term is valid.
+    // Used only to check whether the term is valid, which is the case if this is null. The page has error texts of its
+    // own.
     const char* errorKey = FindSearchError(term);
     if (!errorKey) return WrapErrors(LoadResults(term));
     ++latestSearch;
@@ -155,7 +157,8 @@ void TeamSearchPage::ShowResults(TeamManager::Summaries found) {
     SearchErrorText->SetText(!found         ? Loc::alize("team_error_no_answer")
                              : rows.empty() ? Loc::alize("guild_search_no_teams_found")
                                             : "");
-    // A repeated search must not scroll the list.
+    // Keeps the scroll position, because the player may have repeated the search, and the new rows then update those on
+    // the screen.
     const float position = SearchContents->Scroller->ScrollPosition();
     SearchContents->Populate(std::move(rows));
     SearchContents->Scroller->SetScrollPosition(position);

@@ -63,7 +63,8 @@ private:
             if (!(words[i / 64] >> i % 64 & 1)) continue;
             const int word = vocabulary.FirstWord(slot.length) + int(i);
             const auto clashes = [&](int other) { return other >= 0 && vocabulary.Clash(other, word); };
-            // The order is slightly random, since most patterns cannot be filled otherwise.
+            // The order is slightly random, since most patterns cannot be filled if the search always tries the same
+            // few words first.
             if (std::ranges::none_of(chosen, clashes))
                 order.emplace_back(vocabulary.Rank(word) * (1 + chance(random) / 2) + chance(random), word);
         }

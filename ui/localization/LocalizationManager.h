@@ -6,6 +6,8 @@
 
 namespace client {
 
+/// Provides the texts of the player's language: from the downloaded file, or else from the texts that are packed with
+/// the game.
 class LocalizationManager : public ILocalizationManager {
 public:
     platform::Task<bool> EarlyInit(std::filesystem::path persistentDataPath) override;
@@ -46,7 +48,8 @@ private:
     std::optional<game::LocalizationSet> LoadedLocSet; // downloaded texts of the player's language
 };
 
-/// Provides the texts that are packed with the game, in one language.
+/// Provides the texts that are packed with the game, in one language. Used by tools and tests, and by the game until
+/// its LocalizationManager is ready.
 class EditorLocalizationManager final : public LocalizationManager {
 public:
     /// Uses English if no texts for `locale` are packed with the game.

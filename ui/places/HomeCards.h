@@ -24,8 +24,11 @@ public:
     }
 
     static HomeCards& Get() { return platform::Engine::Get().Part<HomeCards>(); }
-    /// `rank` is called whenever the carousel compares its cards.
+    /// Sets the function that returns the rank of a card. It is called whenever the carousel compares its cards, but
+    /// only while the card is visible.
     void SetRank(HomeCard card, std::function<double()> rank) { ranks.emplace(card, std::move(rank)); }
+    /// Sets the cards that are also in the match list below the carousel. They get the lowest rank, except for a game
+    /// that was unlocked today.
     void SetCardsInMatchList(std::set<HomeCard> cards) { cardsInMatchList = std::move(cards); }
 
     /// Returns whether the login calendar has unlocked the card's game today. The calendar sets this function.

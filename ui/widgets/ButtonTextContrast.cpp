@@ -8,7 +8,8 @@ namespace client {
 
 namespace {
 
-/// False if the text has a background of its own, as in a badge.
+/// Whether the button itself is the background of the text. False for the text of a badge, which has its own
+/// background.
 bool IsBackgroundOf(const platform::Node& button, const platform::Text& text) {
     for (const platform::Node* at = text.node->Parent(); at && at != &button; at = at->Parent())
         if (at->Get<platform::Graphic>()) return false;

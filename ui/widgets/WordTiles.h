@@ -4,6 +4,7 @@
 
 namespace client {
 
+/// A word shown as letter tiles. Each tile is a copy of the tile in the layout, with the letter in the text `caption`.
 class WordTiles : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&WordTiles::tileTemplate>(); }

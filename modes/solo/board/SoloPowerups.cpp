@@ -84,7 +84,7 @@ std::optional<std::vector<int>> SoloPowerups::ChooseCells(int etid) {
         cells = CellsOf(board, hint);
         const auto isEmpty = [&](int cell) { return game::CellAt(board, cell).entered_letter().empty(); };
         if (std::ranges::none_of(cells, isEmpty) && !game::IsFull(board)) {
-            // Selects the next clue instead of using the power-up.
+            // The selected word has no empty cell. Selects the next clue instead of using the power-up.
             grid->OnClueRight();
             return std::nullopt;
         }

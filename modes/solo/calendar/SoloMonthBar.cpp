@@ -21,7 +21,8 @@ void SoloMonthBar::Render() {
         game::SoloChests(*GameState::Player, game::FromDateTime(GameTime::NowLocal(), game::DateType_Local));
     SafeSetText(rewardsProgressLabel, std::to_string(stars));
 
-    // The chests have fixed positions on the bar, whatever number of stars they require.
+    // The chests have fixed positions on the bar. Between two chests, the bar's length is interpolated from the number
+    // of stars.
     float position = 0, lastPosition = 0;
     int lastStars = 0;
     for (size_t i = 0; i < std::min(chests.size(), rewardsMilestones.size()); ++i) {

@@ -149,7 +149,8 @@ Task<int> TeamManager::PostChange(const char* action, json::object members, std:
         if (latestTeamResponse.AcceptIfLatest(response.Members) && containsTeam) ReadTeam(response.Members, action);
         co_return ServiceError::OK;
     }
-    // The service may have made the change although its response was lost.
+    // Either the service has refused the change, or it has made the change and only the response was lost. Loads the
+    // team to find out.
     co_await RefreshMyTeam();
     co_return response.Members.empty() && hasHappened() ? int(ServiceError::OK) : response.ErrorCode;
 }
@@ -241,13 +242,14 @@ Task<int> TeamManager::CreateRequest(std::string type) {
     };
     const int error = co_await PostChange("CreateRequest", {{"RequestType", type}, {"GameSpecificData", nullptr}},
                                           [lastTime, before = lastTime()] { return lastTime() > before; });
-    // The team's data determines when the player may ask again.
+    // Loads the team, since its data includes the player's earlier help requests. They determine when the player may
+    // ask again.
     if (!error) co_await RefreshMyTeam();
     co_return error;
 }
 
 void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& update) {
-    // The team's data may be loading now, without this change.
+    // The team's data may be loading now, and the response may not include this change. The data is then loaded again.
     isOutdated = true;
     const auto raw = ParseJsonObject(update.GameMetaData);
     auto request = raw ? TeamMemberRequest::Parse(*raw) : std::nullopt;
@@ -261,7 +263,8 @@ void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& update) {
         AddOrUpdateRequest(std::move(*request), update.SentBy);
 }
 
-/// Only the member who asked for help can add other members as helpers.
+/// Applies a message about a help request. A message from the member who asked for help may list all helpers. A message
+/// from another member can add only that member as a helper.
 void TeamManager::AddOrUpdateRequest(TeamMemberRequest request, std::int64_t sentBy) {
     TeamMember* owner = myTeam ? myTeam->GetMember(request.PlayerId) : nullptr;
     if (!owner) return;
