@@ -16,12 +16,6 @@ enum class LifecycleEvent {
 };
 
 /// What a feature registers when the game starts.
-///
-///     void RegisterTeaBreak(Features& features) {
-///         game::AddTeaBreakCommands(*features.commands);
-///         features.Manager(ServiceLocator::TeaBreak);
-///         features.Layout<TeaBreakDialog>("UI/Dialogs/TeaBreakDialog");
-///     }
 struct Features {
     /// The commands of all features. Each feature adds its own with its `AddXCommands(CommandTable&)` function.
     std::shared_ptr<game::CommandTable> commands = std::make_shared<game::CommandTable>();

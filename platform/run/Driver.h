@@ -14,9 +14,6 @@ struct DriveError : std::runtime_error {
 };
 
 /// Simulates touches on nodes by name; "Cell[2]" is the third node named Cell.
-///
-/// A name is that of a node, or of a component's field that refers to a node. "ConfirmDialog/OKButton" finds a node
-/// below ConfirmDialog, "Cell[2]" the third node named Cell. Taps, drags and pinches wait until the node appears.
 class Driver {
 public:
     /// The callback runs a frame. By default it steps the engine without a window, as fast as possible.

@@ -22,12 +22,6 @@ enum class Keep {
 };
 
 /// A rectangle in the scene; y grows upwards. To keep a node for longer than the frame, use a Ref.
-///
-/// Lengths are in units of the parent, y grows upwards. A node lies between its anchors, two points of the parent's
-/// rectangle (0,0 is its lower left, 1,1 its upper right corner). The pivot is the point that it turns and grows about.
-///
-/// A plain pointer or reference to a node or component stays usable for the rest of the frame, even after DestroyNow.
-/// To keep one for longer, use a Ref.
 class Node final : public Object {
 public:
     /// Creates the last child of the parent, or a node at the root of the scene.

@@ -5,10 +5,6 @@
 namespace client {
 
 /// The carousel on the home screen opens at the card with the highest rank.
-///
-///     HomeCards::Get().SetRank(HomeCard::PointsChest, [] {
-///         return IsFull() ? HomeCards::Claimable : HomeCards::RankByProgress(3, 5);
-///     });
 class HomeCards {
 public:
     static constexpr double New = 2, // a game that the login calendar has unlocked today, with something to do
