@@ -16,8 +16,7 @@ namespace json = platform::json;
 using platform::AdEvent;
 using platform::Devices;
 
-/// Shows videos and interstitials in random order, with an unreliable ad network, double taps and occasional kills of
-/// the game. The player's coins must match the rewards that the network reported.
+/// The player's coins must match the rewards that the ad network reported.
 class AdsSimulation : public GameTest {
 public:
     std::string Play(int seed, int ads) {

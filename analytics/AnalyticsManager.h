@@ -8,13 +8,10 @@
 
 namespace client {
 
-/// Sends events to all analytics services. Each service receives only the share of events that its sampling rate
-/// allows. Nothing is sent without the player's consent: until the player has answered, the latest reports are queued,
-/// and if the player refuses, they are deleted. Errors in one service affect neither the other services nor the game.
+/// Sends events to all analytics services, but only with the player's consent.
 class AnalyticsManager {
 public:
-    /// A callback that receives every event immediately, even without the player's consent. Use it only in tests and
-    /// developer tools, since the data must not leave the device.
+    /// Receives events even without the player's consent, so the data must not leave the device.
     using Listener = std::function<void(StatsAction, const StatsProps&)>;
     void AddProvider(Listener listener) { listeners.push_back(std::move(listener)); }
     void AddProvider(std::shared_ptr<AnalyticsProvider> provider, Sampler sampler = {});
@@ -68,8 +65,7 @@ private:
     /// Sends the report, queues it or drops it, depending on the player's consent.
     void SendOrQueue(Report report);
     void SendNow(const Report& report);
-    /// Stores a report that applies to all later events, such as the player's user id. Each service receives it once,
-    /// before the next event. A new report with the same name in `fact` replaces the old one.
+    /// Stores a report that each service receives once, before its next event.
     void SetFact(const std::string& fact, Report report);
     /// Calls `work` for every service. If it throws for one service, logs the error and continues with the next.
     void ForEach(const Report& work);

@@ -19,9 +19,7 @@ public:
     virtual Time GetGameTime(bool useTimeOffset) const = 0;
 };
 
-/// The clock for all rules that depend on dates. It is synchronised with the server once at start-up and then uses the
-/// engine's monotonic clock, so that changing the device's clock has no effect. The time changes only in Update.
-/// Developers can shift it to test such rules.
+/// The clock for all rules that depend on dates.
 class TimeManager : public ITimeProvider {
 public:
     /// Uses the device's clock until Synchronize is called.

@@ -87,8 +87,7 @@ std::string ToJson(const json::value& value) {
     return icu::UnicodeString::fromUTF8(text).toUTF8String(validUtf8);
 }
 
-/// Whether the JSON text contains an object with more than 1000 members. An attacker can choose the names so that they
-/// collide in the parser's hash table, which takes seconds.
+/// An attacker can choose names that collide in the parser's hash table, which takes seconds.
 static bool HasLargeObject(std::string_view text) {
     constexpr std::size_t minMemberSize = 4; // the size of "":0
     if (text.size() <= minMemberSize * maxList || std::ranges::count(text, ':') <= std::ptrdiff_t(maxList))

@@ -971,8 +971,6 @@ TEST_F(MatchServiceTest, PlayersGetChatMessagesAndTurnNotifications) {
         << "the chat room of a deleted match cannot be joined";
 }
 
-/// Plays matches over a connection that loses requests and answers and delivers others late. Clients resend, as the
-/// game does. The results are checked against the service's matches and ratings.
 class UnreliableNetwork : public MatchServiceTest {
 public:
     std::string Play(int seed, int rounds) {

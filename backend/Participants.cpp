@@ -25,8 +25,6 @@ void ConcedeMatches(const Call& call, const std::vector<Id>& matches) {
     }
 }
 
-/// Declines the open challenges that the blocked player `challenger` has sent to the caller. These are matches in which
-/// the caller has not played yet. The challenger may not have played either.
 void DeclineChallenges(const Call& call, Id challenger) {
     ConcedeMatches(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
                                              "WHERE m.creator = ? AND m.turns < 2 AND m.status = 'InProgress' "
@@ -65,9 +63,7 @@ ChangeResult ClearRecentMatches(const Call& call) {
     return 0;
 }
 
-/// Returns the bot of the caller's latest match against a bot, for a rematch. Skips bots that have an open or planned
-/// match with the caller. Returns none after every third match against the same bot, so that opponents change. Also
-/// returns none if the caller has blocked the bot.
+/// Returns the bot for a rematch; none after every third match against the same bot.
 std::optional<Id> LastBotOpponent(const Call& call) {
     const auto lastOpponent = call.Data().Find<Id, Int>(
         "SELECT o.player, COUNT(*) FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id "
@@ -147,8 +143,6 @@ ChangeResult SimulateInvitation(const Call& call) {
     return 0;
 }
 
-/// Describes the invitations that the player has sent or received, depending on `playerColumn`. Adds two members to
-/// `described`: the time of the last invitation, and how many invitations have expired since the last accepted one.
 /// Invitations that were sent at the same time count as one.
 void DescribeInvitations(const Call& call, std::string_view playerColumn, const char* lastName, const char* strikesName,
                          json::object& described) {
@@ -252,8 +246,7 @@ static bool HaveSamePicture(Database& data, Id one, Id other) {
 
 Id NextBot(const Call& call) {
     const auto bots = BotPlayers();
-    // For each bot: whether it has an open match with the player, and the id of their latest match. The matches are not
-    // counted, because old ones are deleted.
+    // For each bot: whether it has an open match with the player, and the id of their latest match.
     std::map<Id, std::pair<bool, Id>> lastMatches;
     for (const auto& [bot, isOpen, match] : call.Data().All<Id, Int, Id>(
              "SELECT o.player, MAX(m.status <> 'Complete'), MAX(m.id) FROM seat s JOIN match m ON m.id = s.match "
@@ -305,8 +298,7 @@ void SettleRatings(Database& data, MatchRecord& match, Id winner) {
     if (!outcome) return;
     for (const MatchRecord::Seat& seat : match.seats) {
         json::object& result = outcome->at("Results").at(std::to_string(seat.player)).as_object();
-        // Clients show `BaseScore` plus `Delta` as the new rating. So `BaseScore` must be the current rating, which
-        // other matches may have changed since this match began.
+        // Clients show `BaseScore` plus `Delta` as the new rating.
         result["BaseScore"] = RatingOf(data, seat.player);
         data.Run("UPDATE player SET rating = MAX(0, rating + ?) WHERE id = ? AND country <> 'BOT'",
                  result.at("Delta").to_number<Int>(), seat.player);

@@ -30,8 +30,7 @@ public:
 
     // --- Faults and passing time
     void SetClockOffset(Int seconds) { Run({{"ClockOffset", seconds}}); }
-    /// Answers the next `times` requests for an action, such as "Identity/Login", with this status and body, without
-    /// performing the action. Use status 200 to test a wrong answer.
+    /// Answers the next `times` requests for an action without performing it.
     void Fail(std::string_view action, int times, int status = 503, std::string_view body = "") {
         Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});
     }
@@ -51,8 +50,6 @@ public:
     void LoseAnswers(std::string_view action, int times) {
         Run({{"Fail", action}, {"Times", times}, {"Status", 503}, {"IsDone", true}});
     }
-    /// Simulates a bad network: `percent` of the requests get lost, arrive late or twice, or get no answer. The same
-    /// seed gives the same faults.
     void InjectFaults(int seed, int percent) { Run({{"Seed", seed}, {"Trouble", percent}}); }
     /// Changes the configuration that clients load first, such as {"appDetails", {{"appConfiguration", {{"appDown",
     /// true}}}}}.
@@ -77,8 +74,6 @@ public:
         address = server->Address();
         thread = std::thread([this] { server->Run(); });
     }
-    /// Changes the settings while the service keeps running. Has the same effect as changing the service's files and
-    /// restarting it.
     void ChangeSettings(const std::function<void(Settings& settings)>& change) {
         change(settings);
         Do([&](Service& service) {

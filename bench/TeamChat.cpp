@@ -47,8 +47,6 @@ struct Chat {
 
 } // namespace
 
-/// Opens the chat and reports the longest frame. The measurement ends when the list has computed the heights of all
-/// messages.
 static void OpenChat(benchmark::State& run) {
     double longest = 0;
     for (auto _ : run) {

@@ -15,13 +15,10 @@ struct LoadManifestFileResult {
     std::optional<game::ApplicationVersion> LoadedVersion;
 };
 
-/// Finds out which version of each downloaded file this version of the game needs, and keeps these files up to date on
-/// the device. Files are downloaded only if the version on the device is different.
+/// Downloads the versions of files that this version of the game needs.
 class ManifestManager : public platform::Object {
 public:
-    /// Loads the manifest that this version of the game needs: from the device, from the packed content, or from the
-    /// content server. If the download fails, uses the manifest on the device or the packed one, whichever has the
-    /// newer content. Returns false if neither exists. Throws if the manifest cannot be stored.
+    /// Returns false if no manifest is available. Throws if the manifest cannot be stored.
     platform::Task<bool> Init(game::GlobalConfiguration configuration, game::ApplicationVersion appVersion);
 
     const game::AssetManifestDetails* GetVersionDetails(std::string_view assetName) const;
@@ -31,11 +28,9 @@ public:
     const std::optional<game::ApplicationVersion>& LoadedVersion() const { return loadedVersion; }
     static std::filesystem::path ManifestDataPath();
 
-    /// A function that checks a file that was just downloaded. Returns a description of the fault, or none if the file
-    /// is valid.
+    /// Returns what is wrong with a downloaded file; none if it is valid.
     using FindFault = std::function<std::optional<std::string>(const std::filesystem::path& file)>;
-    /// Downloads a file, unless the device already has the version that the manifest requires. With `force`, downloads
-    /// it in any case. If the download fails or is invalid, the old file is kept. Throws if the file cannot be stored.
+    /// If the download fails, the old file is kept. Throws if the file cannot be stored.
     static platform::Task<LoadManifestFileResult>
     LoadFileDefinedInManifest(std::string assetName, std::filesystem::path versionFile, std::filesystem::path dataFile,
                               std::function<std::string(const game::ApplicationVersion&)> urlFor, bool force = false,
@@ -49,9 +44,7 @@ private:
     std::optional<game::ApplicationVersion> loadedVersion;
 };
 
-/// Returns the version of the manifest that an application version has to use. The configuration maps application
-/// versions to manifest versions. If the application version is not listed, the next lower one applies; if there is
-/// none, the default version.
+/// If the application version is not listed, uses the entry of the next lower one.
 game::ApplicationVersion DeriveRequiredVersion(const game::ApplicationConfiguration& configuration,
                                                const game::ApplicationVersion& appVersion);
 

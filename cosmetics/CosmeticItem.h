@@ -55,8 +55,6 @@ void ShowTileStyle(platform::Node& container, int etid);
 /// Adds empty cells until the last row of the grid is complete. The grid has three columns.
 void FillLastRow(GridItems& items);
 
-/// Returns all cosmetics of one type that the player owns or can get, sorted by their `display_order`. Owned emojis and
-/// tiles come first, in the order in which the player received them.
 std::vector<int> FindOfferedCosmetics(game::CosmeticKind kind);
 
 } // namespace client

@@ -12,11 +12,9 @@ using CosmeticCosts = std::map<int, int>;
 bool OwnsCosmetic(const Player& player, CosmeticKind kind, int cosmeticEtid);
 /// Adds a tile style to those that the player owns, and records its position in the order of receipt.
 void AddOwnedTile(Player& player, int tileEtid);
-/// Returns the position of a tile style in the order in which the player received them. Returns 0 for styles from older
-/// versions, which did not store the order.
+/// Returns the tile's position in the order of receipt; 0 if it was not stored.
 int GetTileNumber(const Player& player, int tileEtid);
-/// Deducts the costs and gives the cosmetic to the player. Does not equip it. Returns an error, and deducts nothing, if
-/// the player cannot pay or already owns it.
+/// Returns an error, and deducts nothing, if the player cannot pay or already owns the cosmetic.
 PlayerCommandResult UnlockCosmetic(LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now,
                                    const CosmeticCosts& costs = {});
 

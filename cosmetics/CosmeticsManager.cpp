@@ -51,8 +51,7 @@ int PickForBot(const std::vector<const game::EntityTemplate*>& pool, int baseUsi
 /// Whether a bot has a frame and a name style. About one in twenty does.
 bool RollHasPremiumStyle(Random& random) { return random.Next(100) <= 4; }
 
-/// A collection event returns regularly, each time with other tiles. Stores which tiles belong to the current run. If
-/// the player has completed the previous run but has not received its reward, gives the reward first.
+/// First gives the reward for a completed previous run, if the player has not received it.
 Task<void> StartTileSet(std::vector<game::TileEvent> events, game::TileEvent event) {
     const game::Player& record = GameState::Player->record;
     const auto owns = [&](int tile) { return game::OwnsCosmetic(record, game::CosmeticType_Tile, tile); };

@@ -107,8 +107,7 @@ namespace client {
 
 Features RegisterFeatures() {
     Features features;
-    // Each line registers one feature. The order matters: managers are created in this order, and functions that
-    // features register for the same `LifecycleEvent` run in this order.
+    // The order matters: managers are created in this order.
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);

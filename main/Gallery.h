@@ -11,9 +11,7 @@ namespace platform {
 class Engine;
 }
 
-/// Saves a picture of each sample, which is a screen with example data. The pictures are half as wide as the screen.
-/// `names` are samples or their folders; empty for all. With `laterScreen`, the screen changes to that size after a
-/// sample has opened. Throws for an unknown name.
+/// `names` are samples or their folders; empty for all.
 void TakeGallery(platform::Engine& engine, const std::filesystem::path& folder, std::span<const std::string> names,
                  std::optional<platform::Vec2> laterScreen = {});
 

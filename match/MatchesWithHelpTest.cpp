@@ -14,8 +14,7 @@ namespace {
 
 using namespace game::KnownETs;
 
-/// Plays whole matches with all power-ups, in each variant of their experiments. The player pays in every possible way,
-/// cancels some dialogs, and the program is sometimes killed. Checks that the player gets everything that was paid for.
+/// Plays whole matches with all power-ups, and checks that the player gets everything that was paid for.
 class MatchesWithHelp : public BoardTest {
 public:
     explicit MatchesWithHelp(int seed) : BoardTest(false), random(seed) {}

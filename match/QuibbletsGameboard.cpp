@@ -57,8 +57,7 @@ void QuibbletsGameboard::Describe(Description& d) { d.Bind<&QuibbletsGameboard::
 void QuibbletsGameboard::OnCreated() {
     if (!ServiceLocator::Matches) return;
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsGameboard::ReloadIfOutdated);
-    // ReloadIfOutdated() ignores updates of the match while the opponent's turn or an ad is shown. So this checks the
-    // match again when the player's turn starts.
+    // ReloadIfOutdated() ignores updates of the match while the opponent's turn or an ad is shown.
     Model().changed.Add(*this, [this] {
         if (Model().Phase() != MatchPhase::StartingTurn) return;
         if (const Match* match = ServiceLocator::Matches->Service().Find(Model().Match().UniqueId))
@@ -93,9 +92,7 @@ void QuibbletsGameboard::RenderGameboard(Match match, game::QuibbletGameState st
     Part<QuibbletLetterTray>().SetHasTrash(!model.Match().IsMiniMatch() && !isSurvivor);
     Part<TurnScoreAnimation>().Reset();
     Part<QuibbletBotTurnSplash>().Reset();
-    // Covers the board until the player begins the turn. If the opponent's last turn has to be shown first, the board
-    // stays uncovered. The exception is the opponent's first turn in the match: the introduction of the match comes
-    // before it, and needs the cover.
+    // The introduction of the match needs the cover, even before the opponent's first turn.
     Part<TurnIntro>().Reset(model.IsMyTurn() && !model.Match().IsMiniMatch() && !model.Turn().HasSeenTurnIntro &&
                             (!unseenTurn || model.State().history_size() == 1));
 }

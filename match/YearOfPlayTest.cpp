@@ -8,8 +8,6 @@
 namespace client {
 namespace {
 
-/// Plays a match against the bot every day, on the bundled boards. Each morning the program restarts, and the player's
-/// record is compared with the matches that were played.
 class YearOfPlay : public BoardTest {
 public:
     YearOfPlay() : BoardTest(false) {}

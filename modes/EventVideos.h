@@ -8,11 +8,7 @@
 
 namespace game {
 
-// Rewarded videos that grant an event's currency. The player can watch a limited number of videos in each period.
-// `state` is the player's state in the event. It stores the number of videos watched and the end of the period.
-
-/// Whether no video period has begun yet, or the last one is over. A period that ends in more than two days also counts
-/// as over, since its end was stored while the clock was wrong.
+/// A period that ends in more than two days also counts as over, since its end was stored while the clock was wrong.
 template <class State> bool IsVideoPeriodOver(const State& state, Time now) {
     return !state.has_rv_cap_reset_time() || IsOver(ToDateTime(state.rv_cap_reset_time()), std::chrono::days(2), now);
 }
@@ -27,8 +23,7 @@ template <class State> void CountEventVideo(State& state, Time now, std::optiona
     state.set_num_rv_in_period(state.num_rv_in_period() + 1);
 }
 
-/// Returns the end of the current period if the player has watched the maximum number of videos in it; nullopt if the
-/// player may watch another video now. `cap` is that maximum. Values below 1 count as 1.
+/// Returns when the player may watch the next video; nullopt if that is possible now.
 template <class State> std::optional<Time> NextEventVideoAt(const State& state, int cap, Time now) {
     if (IsVideoPeriodOver(state, now) || state.num_rv_in_period() < std::max(1, cap)) return std::nullopt;
     return ToDateTime(state.rv_cap_reset_time());

@@ -7,8 +7,7 @@ struct StreakPrice {
     int coins = 10;
     bool allowsVideo = false;
 
-    /// Returns the price for a streak of this length. `steps` are sorted by `streak_limit`, the maximum length for
-    /// which a step's price applies. Longer streaks cost as much as the last step.
+    /// `steps` are sorted by `streak_limit`, the maximum length for which a step's price applies.
     static StreakPrice Of(const auto& steps, int streak) {
         StreakPrice price;
         for (const auto& step : steps) {

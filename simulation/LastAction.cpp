@@ -22,8 +22,7 @@ std::string LegacyProgressOf(const Player& player) {
     return progress;
 }
 
-/// Maximum number of recorded actions, and maximum number of actions that are copied from a save that the player did
-/// not continue. Old actions have to be kept, since another device may have a save that is months old.
+/// Old actions have to be kept, since another device may have a save that is months old.
 constexpr int maxActions = 1000, maxAbandonedActions = 100;
 /// Marks the ids of actions from a save that the player did not continue. Older versions of the game ignore actions
 /// with this prefix.
@@ -108,8 +107,7 @@ bool WasChosenOver(const Player& chosen, const Player& abandoned) {
     return std::ranges::any_of(ActionsOf(chosen), [&](auto known) { return known == action; });
 }
 
-/// Whether `later` may continue `earlier`, although it contains none of its actions: a save keeps only a limited number
-/// of actions. True if both saves began as the same game, and `later` contains the maximum number of actions.
+/// Whether `later` may continue `earlier`, although it contains none of its actions.
 static bool HasDroppedActionsOf(const Player& later, const Player& earlier) {
     return ToTime(later.install_date()) == ToTime(earlier.install_date()) &&
            std::ranges::distance(ActionsOf(later)) >= maxActions &&

@@ -17,10 +17,6 @@ public:
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override;
     platform::Task<std::vector<game::PlayerCommandResult>>
     EnqueueCommands(std::vector<game::PlayerCommand> commands) override;
-    /// Saves the player's record if it has changed and the last save is at least ten seconds old. Saves without this
-    /// delay after commands that change a resource, or whose policy is not `SavePolicy::Deferred`. Uploads the save
-    /// when the player has been idle for a while. Once after the start, also grants gains that wait for the player,
-    /// such as purchases in abandoned saves.
     void Update() override;
     platform::Task<bool> Reset() override;
     void Panic(const std::string& reason) override;
@@ -30,8 +26,7 @@ public:
     platform::Task<bool> WhenSaved() override;
     bool ForceSave() override;
     bool HasSaveOf(std::int64_t owner) const;
-    /// Stores a gain for another player of this device, such as a purchase that was completed late. That player
-    /// receives it at the next start. Returns false if the gain could not be saved.
+    /// Stores a gain for another player of this device, who receives it at the next start.
     bool StoreGainFor(std::int64_t owner, game::PlayerCommand gain);
     /// Called for each stored gain that the player has now received, unless the player was notified of it before.
     std::function<void(const game::PlayerCommandResult&)> OnStoredGainApplied;
@@ -90,8 +85,7 @@ private:
     bool hasPartialBatch = false;
     bool isDirty = true, forceSave = false, saveSoon = false;
     std::optional<platform::Seconds> lastSave; // real time of the last save
-    /// Real time of the player's last action or of the last urgent command. When the player has then been idle for a
-    /// while, Update uploads the save, so that the player can continue on another device. None after that.
+    /// Real time of the player's last action or of the last urgent command.
     std::optional<platform::Seconds> lastChange;
 };
 

@@ -31,9 +31,6 @@ WordRewards SumRewards(const LivePlayer& player, const WordLevelPersistentState&
     return rewards;
 }
 
-/// Only a limited number of bonus words is rewarded in a time window. A window starts with the first word that is
-/// rewarded after the previous window. Returns whether the last window is still open, so that its words count towards
-/// the limit.
 bool IsWindowOpen(const LivePlayer& player, Time now) {
     return ToUnixTime(now) - player.record.bonus_word_start_time() < Tuning(player).bonus_word_time_period();
 }

@@ -119,8 +119,6 @@ std::string NameOf(const FieldDescriptor& field) {
     return fmt::format("{}.{}", std::string(field.containing_type()->name()), std::string(field.name()));
 }
 
-/// Finds everything in a message that can grow: adds the names of its lists and maps to `growing`, and those in the
-/// messages that it contains. If GrowingFields() has a row for a whole message, adds only the name of this message.
 void AddGrowing(const Descriptor& message, const std::set<std::string_view>& rows, std::set<const Descriptor*>& seen,
                 std::set<std::string>& growing) {
     if (!seen.insert(&message).second) return;

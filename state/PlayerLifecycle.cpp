@@ -21,9 +21,7 @@ bool IsServerTimeKnown() {
     return time && time->HasBeenSynchronized();
 }
 
-/// Returns the time since the last session. The device's clock may be wrong, since the player can set it to any day. So
-/// if the server's time of the last session is stored, the result is at most the time that has passed on the server. If
-/// that time is stored but the current server time is unknown, returns 0.
+/// The device's clock may be wrong, so the server's time limits the result.
 TimeSpan TimeAway(const Player& player, Time now) {
     if (player.login_count() == 0) return {};
     const TimeSpan away = now - ToTime(player.last_seen_date());

@@ -206,8 +206,7 @@ TEST_F(PlayerRecordTest, ForeignGameStateIsReplacedOrSetByKey) {
 }
 
 TEST(PlayerIdTest, EachFieldWithAPlayerIdIsKnown) {
-    // Integer fields that have the same type as a player's id, but contain something else. If this test fails for a new
-    // field, add the field here, or to HoldsPlayerId if it contains a player's id.
+    // If this test fails for a new field, add the field here, or to HoldsPlayerId if it contains a player's id.
     const std::set<std::string> otherIntegers{"daily_session_seconds",
                                               "event_id",
                                               "event_instance_id",

@@ -7,8 +7,6 @@ namespace game {
 
 namespace {
 
-/// Returns the component of a stage's or level's content record. Returns null if the record does not exist. If it
-/// exists but has no such component, also logs an error.
 template <class Component> const Component* Find(const LivePlayer& player, int etid, std::string_view recordKind) {
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
     const auto* component = FindComponent<Component>(record);
@@ -16,8 +14,7 @@ template <class Component> const Component* Find(const LivePlayer& player, int e
     return component;
 }
 
-/// Returns one state for each time that the player has started a stage, the latest first. If a stage was started
-/// several times, the first of its states is the current one.
+/// If a stage was started several times, the first of its states is the current one.
 std::vector<const EntityInstance*> StartedStages(const Player& player) {
     std::vector<const EntityInstance*> stages;
     for (const auto& [id, instance] : player.level_progression_state())

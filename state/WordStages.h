@@ -4,9 +4,6 @@
 
 namespace game {
 
-// Word levels, and the stages that group them. The player's record contains the state of each stage that the player has
-// started, with the states of its started levels.
-
 EntityInstance& StartStage(LivePlayer& player, const EntityTemplate& stage);
 /// Returns null for a stage that was never started.
 const EntityInstance* GetStageState(const LivePlayer& player, int stageEtid);

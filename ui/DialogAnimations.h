@@ -5,16 +5,13 @@
 
 namespace client {
 
-/// Fades the dialog in. `panel` grows out of the point that the player has just tapped, or around its own position if
-/// there was no recent tap. If `panel` is null, the whole dialog grows, but only after a tap.
+/// `panel` grows out of the point that the player has just tapped, if any.
 void AnimateOpening(platform::Node& dialog, platform::Node* panel);
 /// Shrinks the closing dialog back to the point from which it has grown. Only a picture of the dialog is animated, so
 /// the caller can destroy the dialog immediately.
 void AnimateClosing(platform::Node& dialog, platform::Node* panel);
 
-/// Ignores taps for 0.3 seconds, so that a double tap does not press a button that has only just appeared. Call it
-/// after something changes on screen where the player may be tapping, and after the player has spent something. Dialogs
-/// and payments call it themselves.
+/// Ignores taps for 0.3 seconds, so that a double tap does not press a button that has only just appeared.
 void IgnoreTapsBriefly();
 /// Like IgnoreTapsBriefly, for a node that has changed without a tap, for example when a timer expired. Does nothing if
 /// a dialog covers the node.

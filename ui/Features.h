@@ -15,13 +15,7 @@ enum class LifecycleEvent {
     Restart, // the game closes everything and starts again
 };
 
-/// What a feature registers when the game starts. Each feature has one function for this in its folder:
-///
-///     void RegisterTeaBreak(Features& features) {
-///         game::AddTeaBreakCommands(*features.commands);
-///         features.Manager(ServiceLocator::TeaBreak);
-///         features.Layout<TeaBreakDialog>("UI/Dialogs/TeaBreakDialog");
-///     }
+/// What a feature registers when the game starts.
 struct Features {
     /// The commands of all features. Each feature adds its own with its `AddXCommands(CommandTable&)` function.
     std::shared_ptr<game::CommandTable> commands = std::make_shared<game::CommandTable>();
@@ -30,10 +24,7 @@ struct Features {
     template <class Root> void Layout(const std::string& path) { platform::Assets::Get().Expect<Root>(path); }
     /// Registers a component that any layout may use.
     template <class T> void Widget() { platform::RegisterComponent<T>(); }
-    /// Registers the manager of a feature, such as `ServiceLocator::PiggyBank`. On each start, after the player's data
-    /// is loaded, the managers are created one after another in the order of registration. If a manager has a public
-    /// Init function, it is called before the next manager is created. Use At and AtSessionStart below to have other
-    /// functions called.
+    /// Managers are created one after another, in the order of registration.
     template <class T> void Manager(Slot<T>& slot) { AddManager(slot, managers); }
     /// Registers a manager that needs the social services, such as friends or chat. It is created later than the
     /// others, when those services are ready.
@@ -43,9 +34,6 @@ struct Features {
     /// Registers a function that needs no manager. It may be called from the first frame on, even before the player is
     /// loaded.
     void At(LifecycleEvent moment, std::function<void()> work) { lifecycleHandlers[moment].push_back(std::move(work)); }
-    /// Registers a member function of a manager. It is not called while the manager does not exist:
-    /// `At(LifecycleEvent::EveryFrame, ServiceLocator::LTO, &LTOManager::Update)`. For polling at intervals, derive
-    /// from IUpdateable instead.
     template <class T> void At(LifecycleEvent moment, Slot<T>& slot, void (T::*work)()) {
         At(moment, [&slot, work] {
             if (slot) (*slot.*work)();
@@ -54,8 +42,7 @@ struct Features {
     /// Calls all functions that are registered for this event. If one throws, the others are still called.
     void Call(LifecycleEvent moment) const;
 
-    /// Registers work that has to finish before the home screen opens, such as joining the season's league. It runs
-    /// after all managers are created. `isNewDay` is true on the player's first start of a day.
+    /// Registers work that has to finish before the home screen opens.
     void AtSessionStart(std::function<platform::Task<void>(bool isNewDay)> work) {
         sessionStarts.push_back(std::move(work));
     }

@@ -8,8 +8,7 @@
 /// Writes an e-mail to support that already contains the player's id, the device and the location of the log.
 namespace client::SupportEmail {
 
-/// Opens the player's e-mail app, and uploads the log. The default subject contains the game's version and a code that
-/// describes the player. The result is always true.
+/// Opens the player's e-mail app, and uploads the log.
 platform::Task<bool> Prompt(std::string emailSubject = {});
 platform::Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject = {});
 

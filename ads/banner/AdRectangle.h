@@ -23,9 +23,7 @@ private:
     std::optional<SizesWithoutAd> sizesWithoutAd; // sizes of the rows while no ad is shown
 };
 
-/// Shows a medium rectangle ad (MREC) while its node is enabled: `<Node with="AdRectangle"
-/// WatchedNode="StartGameBtn"/>`. Only players in an experiment see it. The ad network draws the ad over the game, so
-/// the ad is hidden while a dialog covers `WatchedNode`.
+/// Shows a medium rectangle ad (MREC) while nothing covers `WatchedNode`.
 class AdRectangle : public platform::Component {
 public:
     static void Describe(platform::Description& d);

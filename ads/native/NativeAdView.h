@@ -8,9 +8,6 @@
 
 namespace client {
 
-/// Shows a native ad, which the game draws with its own layout: `<Use asset="UI/Ads/NativeAd"
-/// Place="NativeStartTurn"/>`. "UI/Ads/NativeAdStrip" shows the ad in a single line. A layout need not show all parts
-/// of an ad. Parts that an ad does not have are hidden.
 class NativeAdView : public platform::Component {
 public:
     /// Replaces the ad by the next one if the ad was first shown more than ten seconds ago. Returns whether there is an

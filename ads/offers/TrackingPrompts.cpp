@@ -88,9 +88,7 @@ platform::DetachedTask<bool> RequestTrackingPermission(std::string context) {
     co_return isAllowed;
 }
 
-/// Shows a dialog of the game that explains why the game asks for permission to track the player. Returns whether to
-/// open the operating system's prompt next. If the player refuses in that prompt, the game cannot ask again, so this
-/// dialog comes first.
+/// If the player refuses in the operating system's prompt, the game cannot ask again, so this dialog comes first.
 Task<bool> AskBeforeSystemPrompt() {
     if (GetExperimentVariant(ExperimentNames::IdfaNativePrompt) > 0) {
         co_await Devices::Get().systemServices.Alert(GetText("idfa_native_preprompt_header"),

@@ -4,9 +4,7 @@
 
 namespace client {
 
-/// Kinds of prompts that open automatically. All features use the same kinds. Each kind has a content record in
-/// `data/templates/pace`. The record's `ad_tuning` sets from which turn on such prompts may open. It also sets the
-/// cooldowns after a prompt of the same kind and after any other prompt. Each consecutive refusal doubles the cooldown.
+/// Kinds of prompts that open automatically. Their cooldowns are in `data/templates/pace`.
 enum class PromptKind {
     Due,      // has no cooldown; for invitations, tutorials, and things that the player already owns
     News,     // announces something new, such as a feature or an event
@@ -25,12 +23,9 @@ void RecordPrompt(PromptKind kind, bool wasAccepted = true);
 /// Whether a prompt has opened automatically within the last minute.
 bool HasPromptOpenedRecently();
 
-/// Returns how many `NewsBadge` components may be visible at the same time. This is the number of recent days on which
-/// the player has played, including today. For a minute after a prompt has opened automatically, it is one less.
 int MaxNewsBadges();
 
-/// Whether an event may open its dialog automatically now. Only one event a day may do so. Other events show a badge,
-/// and open their dialog when the player taps them.
+/// Only one event a day may open its dialog automatically.
 bool MayOpenEventPrompt();
 void RecordEventPrompt();
 /// Whether the event began less than 3 days ago. Only such events are announced.

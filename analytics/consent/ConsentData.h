@@ -7,8 +7,7 @@
 
 namespace client {
 
-/// Reads the details of the player's consent. The consent platform stores them in the device's shared preferences, in
-/// the IAB TCF format (Transparency and Consent Framework).
+/// The player's consent, in the IAB TCF format.
 namespace ConsentData {
 
 /// Both return a stored value by its name, such as "PublisherCC". If there is none, the text is empty and the number is

@@ -7,8 +7,7 @@
 
 namespace client {
 
-/// Encrypts the player's local save: AES-256-CBC over UTF-16LE text, with key and initialisation vector derived from a
-/// pass phrase and a salt. Equal texts give equal bytes.
+/// Encrypts the player's local save with AES-256-CBC.
 class CryptUtil {
 public:
     CryptUtil(std::string_view passPhrase, std::string_view salt);

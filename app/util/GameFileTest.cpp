@@ -63,8 +63,7 @@ TEST_F(GameFileTest, ClosesFilesAndKeepsPrivateOnesPrivate) {
     ASSERT_TRUE(WriteAllText(folder / "save.new", "left over by a crash"));
     ASSERT_TRUE(WritePrivateText(save, "secret"));
     EXPECT_EQ(std::filesystem::status(save).permissions(), std::filesystem::perms(0600));
-    // Repeats the reads 50 times. If they leak file descriptors, far more files stay open than other threads may open
-    // meanwhile.
+    // Enough reads to tell leaked file descriptors from those of other threads.
     constexpr int times = 50;
     for (int i = 0; i < times; ++i) {
         EXPECT_EQ(ReadAllText(save), "secret");

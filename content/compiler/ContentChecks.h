@@ -6,8 +6,7 @@
 
 namespace client {
 
-/// Returns the error if a record could never work in the game, for example a chest without prizes. Returns an empty
-/// text if the record is valid. The checks for each type of component are listed in ContentChecks.cpp.
+/// Returns why the record could never work in the game; empty if it is valid.
 std::string FindContentError(const game::ComponentSet& components);
 /// Returns the error if a daily bonus could never work; empty if it is valid. The running game also calls this
 /// function, since the service may send new daily bonuses.

@@ -13,8 +13,7 @@ using game::EntityTemplate;
 
 namespace {
 
-/// Adds the fields of the parent that the child lacks. Objects are merged recursively. For all other values, the
-/// child's value is kept. Returns false if a field is an object in the parent but not in the child.
+/// Returns false if a field is an object in the parent but not in the child.
 bool Merge(json::object& child, const json::object& parent) {
     for (const auto& [key, value] : parent) {
         const auto childValue = child.find(key);
@@ -72,8 +71,7 @@ std::expected<EntityTemplate, std::string> ParseRecord(const ContentSource& sour
 
 using Records = std::vector<EntityTemplate*>;
 
-/// Takes the records for which `has` is true, sorts them by `number`, and calls `link(record, next, previous)` for
-/// each. The arguments `next` and `previous` are the ids of the record's neighbours, or 0 at the ends.
+/// `next` and `previous` are the ids of the record's neighbours when sorted by `number`, or 0 at the ends.
 template <class Has, class Number, class Link> void LinkNeighbours(Records records, Has has, Number number, Link link) {
     std::erase_if(records, [&](const EntityTemplate* record) { return !(record->components().*has)(); });
     std::ranges::stable_sort(records, {}, [&](const EntityTemplate* record) { return number(record->components()); });
@@ -168,8 +166,7 @@ std::string PackContent(const game::ContentSet& set) {
 
 std::string VersionOf(std::string_view baseVersion, std::string_view bytes) {
     const std::uint64_t number = std::stoull(CreateMD5OfBytes(bytes).substr(0, 15), nullptr, 16);
-    // Versions are written with at least three digits at the end, as in 1.2.005. This number always has at least four
-    // digits, so it needs no leading zeros.
+    // Numbers below 100 would need leading zeros.
     constexpr std::uint64_t minNumber = 1000, maxNumber = 1'000'000'000;
     return fmt::format("{}{}", baseVersion.substr(0, baseVersion.rfind('.') + 1),
                        minNumber + number % (maxNumber - minNumber));

@@ -29,8 +29,6 @@ private:
 
     platform::Ref<platform::Text> TimeRemainingLabel, HowToFill;
     platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState;
-    /// The button that offers a video for a crown. Has the less prominent state "quiet" while the button for daily
-    /// turns on this card has a reward to claim.
     platform::Ref<StateSwitch> VideoOffer;
     std::vector<platform::Ref<ProgressBar>> ProgressFill; // two bars: one in InProgressState, one in CollectState
     std::vector<platform::Ref<ShopBundleSingleItem>> Prizes;

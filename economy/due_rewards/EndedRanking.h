@@ -38,8 +38,6 @@ template <class Result> platform::DetachedTask<bool> ShowEndedRanking(std::share
     co_return true;
 }
 
-/// Wraps an ended ranking in a DueReward, which is one line in the list of rewards on the home screen. `outcome`
-/// returns the text of this line, with the player's place. With it, the line appears even if the player won nothing.
 template <class Result> DueReward ToDueReward(EndedRanking<Result> ranking) {
     const auto ended = std::make_shared<EndedRanking<Result>>(std::move(ranking));
     const auto outcome = [ended]() -> std::string {

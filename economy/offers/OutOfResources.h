@@ -14,8 +14,6 @@ platform::Task<bool> Display();
 
 enum class OutOfResourcesDialogResult { Closed, Accepted, Shop };
 
-/// Offers to convert one resource into another that the player needs. If the player cannot pay for that, the shop
-/// opens, and the dialog stays open for another try.
 class OutOfResourcesDialog : public AnswerDialog<OutOfResourcesDialogResult> {
 public:
     static platform::Task<OutOfResourcesDialogResult> Display(game::ResourceConversionOffer offer, std::string title,

@@ -19,8 +19,7 @@ private:
     platform::Ref<platform::Text> numberText;
 };
 
-/// The game's screen with the list of stages, the cards of the current stage, and the prizes won so far. The game is
-/// saved in the player's record, so the player may leave the screen and continue later.
+/// The player may leave the screen and continue the game later.
 class PickPrizeView : public ScreenView, public platform::ListDataSource {
 public:
     static constexpr const char* ScreenId = "PickPrize";

@@ -8,8 +8,7 @@
 
 namespace client {
 
-/// Uses the small chest, which opens after two turns. The correct letters of these turns decide how many rewards the
-/// player may pick: one for 2 letters, two for 4, three for 6, and four for 8.
+/// Uses the small chest, which opens after two turns.
 class PointsChestTest : public RunningGameTest {
 protected:
     PointsChestTest() {

@@ -13,9 +13,7 @@ struct StepResult {
     explicit operator bool() const { return IsTaken; }
 };
 
-/// Manages a chain of offers, in which each step unlocks the next. If the player buys a product that contains at least
-/// the rewards of the next step, this step counts as taken. It does not matter on which screen the product was bought,
-/// or whether the store delivers it only after a restart.
+/// Manages a chain of offers, in which each step unlocks the next.
 class ProgressiveIapManager : public platform::Object {
 public:
     /// Call only after the player is loaded.
@@ -24,8 +22,6 @@ public:
     static bool IsOpen();
     /// Opens the dialog automatically, at most every 12 hours. Returns whether it did.
     static platform::Task<bool> Remind();
-    /// Takes the next step in the chain. Depending on the step, it is free, requires a video, or buys the product
-    /// `productEtid`.
     platform::DetachedTask<StepResult> TakeNextStep(int productEtid);
 
 private:

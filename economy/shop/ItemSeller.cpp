@@ -20,8 +20,7 @@ using game::ShoppingContext;
 void ItemSeller::OnFirstFrame() {
     auto& events = GameState::Player->events;
     events.On<game::StartLTOModelEvent>(*this, [this](const auto&) { Rebuild(); });
-    // Updates the items after each purchase, since it may use up the bonus for the first purchase. The event is also
-    // raised for purchases that complete late or were made in another dialog.
+    // A purchase may use up the bonus for the first purchase.
     events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) { Rebuild(); });
 }
 

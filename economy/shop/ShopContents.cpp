@@ -23,8 +23,7 @@ void AddItem(ShopShelfContents& contents, std::shared_ptr<const ShopItem> added)
         *existing = std::move(added);
 }
 
-/// Adds the running limited-time offers that have a layout for the shop. Considers only the first `maxOffers` of them;
-/// 0 means all.
+/// If `maxOffers` is 0, there is no limit.
 void AddLimitedOffers(ShopShelfContents& contents, const LivePlayer& player, int maxOffers) {
     auto offers = GetActiveLtos(player);
     if (maxOffers > 0 && std::size_t(maxOffers) < offers.size()) offers.resize(std::size_t(maxOffers));

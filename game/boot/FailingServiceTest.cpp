@@ -79,8 +79,6 @@ public:
         SaveSnapshot();
     }
 
-    /// Starts the game this many times, each time with a random failure of the service. Checks that the player's record
-    /// has lost nothing. Returns the duration of the longest start.
     Seconds StartRepeatedly(int starts) {
         Seconds longest{0};
         for (int i = 0; i < starts; ++i) {

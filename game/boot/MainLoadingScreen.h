@@ -16,8 +16,6 @@ public:
 
     static void Describe(platform::Description& d);
 
-    /// Runs the startup steps and shows their progress. With `isFakeLoad`, only pretends to do so while the player
-    /// waits for something else, such as an ad. Returns whether all required steps have succeeded.
     platform::Task<bool> BeginLoad(bool isFakeLoad);
     /// If a new player goes directly to the first match, keeps the loading screen until the match is open. Otherwise
     /// does nothing.
@@ -38,8 +36,6 @@ private:
 
     platform::Ref<platform::Text> StaticLoadingLabel, CurrentTaskLabel, PercentProgress, LoadingText, AdLoadingText,
         VersionLabel, LongOperationTitle, LongOperationBody;
-    /// Contains pictures that dialogs use. They are drawn behind the background, where they are invisible. This loads
-    /// them early, so that the first dialog opens without a delay.
     platform::Ref<platform::Node> preloadedPictures;
     platform::Ref<platform::Slider> LoadingBar;
     platform::Ref<platform::OpacityGroup> MainCanvasGroup, LongOperationCanvasGroup;

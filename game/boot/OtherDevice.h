@@ -22,27 +22,20 @@
 
 namespace client {
 
-/// Simulates a second device of the same player. It has a folder, a session and a save of its own, but no screen. In
-/// this class, "here" is the device on which the test's game runs, and "there" is the second device.
+/// In this class, "here" is the device of the test's game, and "there" the simulated second device.
 class OtherDevice {
 public:
-    /// Called if the second device finds two different saves. Returns true to continue the second device's own save,
-    /// and false to continue the save of the test's game. If this function is not set, such a question fails the test.
+    /// Returns true to continue the second device's own save.
     std::function<bool(const game::Player& there, const game::Player& here)> choose;
 
-    /// Returns a command that the game regards as an action of the player. A command that sets a flag would not be
-    /// sufficient, because the game also sets flags without the player.
+    /// The game would not regard a command that sets a flag as an action of the player.
     static game::PlayerCommand CreatePlayerAction() { return game::CreateSetCustomCountryCommand("GB", false); }
 
-    /// Opens the game on the second device, runs these commands as actions of the player, and closes it. If `isOnline`
-    /// is false, the result is not uploaded.
     void Play(const std::vector<game::PlayerCommand>& commands, bool isOnline = true) { Run(commands, isOnline, true); }
     /// Opens the game on the second device, runs these commands without any action of the player, and closes it.
     void Open(const std::vector<game::PlayerCommand>& commands = {}) { Run(commands, true, false); }
 
-    /// Calls `play` while the test's game is still uploading its last save. `play` must play on the second device. The
-    /// upload arrives at a random time: before the second device runs its first command, after it has closed the game,
-    /// or never.
+    /// Calls `play`, which must play on the second device, while the test's game is still uploading its last save.
     void PlayDuringUpload(backend::Server& service, Random& dice, const std::function<void()>& play) {
         const auto uploadOutcome = backend::Server::Fate(dice.Next(3));
         service.HoldNextSave();

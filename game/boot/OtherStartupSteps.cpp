@@ -53,8 +53,7 @@ game::ApplicationVersion GetAppVersion() {
     return Environment::Current->AppVersion.value_or(game::ApplicationVersion());
 }
 
-/// Turns on the battery saver for players in an experiment. Does so only once per device, so that it stays off if the
-/// player turns it off.
+/// Only once per device, so that the battery saver stays off if the player turns it off.
 void SetExperimentalInitialFPS() {
     auto& preferences = platform::Devices::Get().store.preferences;
     if (preferences.HasKey("ConserveBatteryExperiment") ||
@@ -200,8 +199,7 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
     const bool isNewDay = SessionManager::BeginDay();
     game::CheckForAndCompleteFTUEForOldUsers(*GameState::Player);
     game::CheckForRandomFTUELevels(*GameState::Player);
-    // Evaluate the experiments again, because the steps before this one may have changed the data that they depend on,
-    // such as the player's matches.
+    // The steps before this one may have changed the data that the experiments depend on.
     ServiceLocator::RemoteConfiguration->OnPlayerLoaded();
     const auto& remote = *ServiceLocator::RemoteConfiguration;
     ServiceLocator::Analytics->LogTarnwickExperiments(remote.AssignedExperiments());

@@ -44,9 +44,7 @@ private:
     std::vector<Side> sides;
 };
 
-/// Prepares to sign a guest in to the account of the player `playerId`. If the guest and that player have different
-/// progress, asks which save to continue, and keeps the other one on the device. `game` in the result carries out the
-/// choice. It is empty if the preparation has failed, for instance without a connection.
+/// `game` in the result is empty if the preparation has failed.
 platform::Task<UserAccountManager::GuestTransfer> PrepareGuestTransfer(ServiceCaller accountCaller,
                                                                        std::int64_t playerId);
 

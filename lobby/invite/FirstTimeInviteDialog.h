@@ -16,12 +16,10 @@ PlayerCommand CreateMarkRecentlySeenInviteCommand(const std::vector<std::string>
 
 namespace client {
 
-/// Tells the player that another player has started a match with them, and offers to open it. If there are several such
-/// matches, shows only the first.
+/// Tells the player that another player has started a match with them.
 class FirstTimeInviteDialog : public AnswerDialog<bool> {
 public:
-    /// Shows the invitation to the first of `matches`, and marks all of them as seen. Returns whether the player
-    /// accepts. In that case, the dialog also opens the match.
+    /// Returns whether the player accepts. In that case, the dialog also opens the match.
     static platform::Task<bool> Display(std::vector<Match> matches);
     static void Describe(platform::Description& d);
     void Close() override;

@@ -23,8 +23,7 @@ struct InvitedFriends {
 
     bool IsFinished() const { return !milestones || rewardedTiers >= milestones->tiers_size(); }
 };
-/// Calculates the progress. `claimable` contains all friends who have installed the game through this player's
-/// invitation, including those who were counted before.
+/// `claimable` also contains the friends who were counted before.
 InvitedFriends CountInvitedFriends(const LivePlayer& player, const std::vector<std::int64_t>& claimable);
 
 } // namespace game

@@ -41,8 +41,6 @@ Mode GetMode() {
 bool IsComplete() { return DailyLoginCalendarManager::GetClaimedDays() >= DailyLoginCalendarManager::GetNumDays(); }
 bool IsNewDayAvailable() { return !IsComplete() && game::IsNextCalendarDayDue(*GameState::Player, GameTime::Now()); }
 
-/// Claims today's gift without opening the calendar, and returns what the player got. If the gift is a spin of the
-/// prize wheel, spins the wheel at once and returns the wheel's prize.
 platform::DetachedTask<std::vector<game::Grant>> ClaimDay() {
     auto gifts = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
     if (std::erase_if(gifts, [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; }))

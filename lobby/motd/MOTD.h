@@ -35,8 +35,6 @@ struct MOTD {
 
     bool IsLive() const;
     bool IsExpired() const;
-    /// Whether the message is meant for this player: it is available in the player's language, and was published after
-    /// the player joined. If AlwaysLive is set, it may also be older.
     bool IsRelevantToPlayer() const;
     bool HasBeenSeen() const;
     bool WasRewarded() const;

@@ -11,8 +11,7 @@ namespace client {
 /// Promotes another game of the same company, with a picture and texts from the service.
 class XPromoDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player opens the promoted game's page. If the picture cannot be loaded, the dialog does not
-    /// open, but the promotion counts as shown.
+    /// Returns whether the player opens the promoted game's page.
     static platform::DetachedTask<bool> Display(XPromo promotion);
     static void Describe(platform::Description& d);
     void Close() override;

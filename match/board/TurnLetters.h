@@ -39,8 +39,7 @@ public:
     void ReturnDraggedLetters();
     /// Moves a letter to another place, with an animation. All moves go through this function.
     void MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to);
-    /// Puts a letter on its cell for a power-up. The letter belongs to the cell at once, before its animation ends. If
-    /// another letter already lies on the cell, the two letters change places.
+    /// The letter belongs to the cell at once, before its animation ends.
     platform::Task<void> AnimateAttach(QuibbletsPlaceableLetter& letter, game::Cell cell);
     /// Flies a wrong letter back into the tray.
     platform::Task<void> ReturnToTray(QuibbletsPlaceableLetter& letter, int slot, float speed);
@@ -56,8 +55,7 @@ public:
     void SetLockedDropTargets(std::vector<game::Cell> cells);
     void ClearLockedDropTargets() { SetLockedDropTargets({}); }
     const std::vector<game::Cell>& LockedDropTargets() const { return lockedDropTargets; }
-    /// Highlights these slots of the tray. Until ClearSlotHighlights is called, letters return only to these slots. Of
-    /// the letters in the tray, the player can move only those in these slots.
+    /// Limits the player to these slots of the tray until ClearSlotHighlights is called.
     void HighlightSlots(std::set<int> slots);
     const std::set<int>& HighlightedSlots() const { return highlightedSlots; }
     void ClearSlotHighlights();

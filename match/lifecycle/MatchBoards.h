@@ -10,8 +10,7 @@ std::optional<std::string> FindBoardFault(const game::QuibbletGameState& state);
 /// contain the opponent's id yet.
 void ReconcileMatchData(const Match& match, game::QuibbletGameState& state);
 
-/// Stores and loads the boards of online matches: inside the match, or at a URL of their own. Recent boards are cached.
-/// Callers get a copy; changes have no effect until they are stored.
+/// Callers get a copy of a board; changes have no effect until they are stored.
 class MatchBoards : public platform::Object {
 public:
     /// Whether the boards of new matches are stored inside the match. Otherwise each board has a URL of its own.
@@ -25,8 +24,8 @@ public:
     bool IsBoardInvalid(const Match& match) const;
     /// Returns the board if it is stored in the match or cached; null if it would have to be requested.
     const game::QuibbletGameState* GetCachedGameState(const Match& match) const;
-    /// Stores the board in the match, or uploads it to its URL. Returns false if the upload fails. The service does not
-    /// know of the new board until the caller sends the next request for the match, such as PassTurn.
+    /// The service does not know of the new board until the caller sends the next request for the match, such as
+    /// PassTurn.
     platform::Task<bool> StoreMatchData(Match& match, const game::QuibbletGameState& state);
 
 private:

@@ -31,8 +31,7 @@ bool IsPowerUser(const game::LivePlayer& player) {
     return game::FeatureHooks::IsHighlyActive() && turnsPerDay >= Tuning(player).invitation_power_user_threshold();
 }
 
-/// Whether the player can take part in quiet invitations. These are invitations to matches that the game sends and
-/// accepts by itself, without asking the player.
+/// Whether the game may send and accept invitations without asking the player.
 bool IsEligible(int featureEtid) {
     return GameState::Player && Feature::IsUnlocked(featureEtid) && ServiceLocator::Preferences->Locale() == "en-US" &&
            GameState::Player->record.dau_count() >= Tuning(*GameState::Player).invitation_queue_retention_days();

@@ -42,8 +42,7 @@ public:
         host.Do([&](backend::Service& service) { playerCount = service.GetContext().connectedPlayers; });
         return playerCount > 1;
     }
-    /// Cuts the connection twice, so that the game is offline for some seconds. It reconnects at once after the first
-    /// loss, but waits after the second.
+    /// Cuts the connection twice, since the game reconnects at once after the first loss.
     void LoseConnection() {
         const auto isConnected = [] { return ServiceLocator::Social->Chat->IsConnected(); };
         for (int time = 0; time < 2; ++time) {

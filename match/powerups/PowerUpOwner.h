@@ -32,8 +32,7 @@ public:
 
     /// Pauses the puzzle's clock until the returned object is destroyed, e.g. during a video.
     virtual std::shared_ptr<void> PauseClock() { return nullptr; }
-    /// Returns the prefix for the names of videos in analytics. It is used for videos that the player watches for coins
-    /// during this puzzle.
+    /// Returns the prefix for the names of videos in analytics.
     virtual std::string VideoSource() const { return {}; }
 
     struct MatchProgress {

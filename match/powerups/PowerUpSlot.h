@@ -15,9 +15,7 @@ struct PowerUpFace {
     int Quantity = 0;
     int Price = 0, FullPrice = 0; // in coins
     int Percentage = 0;           // discount in percent
-    /// A button may stand for several power-ups or discounts that are limited in time. `ChangesAt` is when the first of
-    /// them ends, so that the button must be updated. `EndsAt` is when the last one ends. Both are
-    /// platform::EarliestTime if there are none.
+    /// When the first and the last of the button's time limits end; EarliestTime if there are none.
     platform::Time ChangesAt, EndsAt;
 };
 PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid);

@@ -12,8 +12,7 @@ constexpr size_t keptFinishedMatches = 2;
 
 std::int64_t UnixSeconds(Time time) { return ToTimestamp(time).seconds(); }
 
-/// Whether this is a finished practice match. Only the latest of these are kept. The matches of game modes are not
-/// deleted with them: the mode may still need the result, and replaces its match when the next one begins.
+/// Excludes the matches of game modes, since the mode may still need the result.
 bool IsFinishedPractice(const PracticeMatch& match) {
     return match.status() == MatchComplete && match.local_match_type() == LocalMatchType::Practice;
 }

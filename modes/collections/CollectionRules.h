@@ -4,9 +4,7 @@
 
 namespace game {
 
-/// Parameters of CollectionEventRvCommand, which counts a rewarded video of the collection and grants `amount` of the
-/// currency `currencyEtid`. If `isRoulette` is true, the command belongs to a spin of the prize wheel. It then grants
-/// nothing, since the wheel grants its own prize.
+/// If `isRoulette` is true, CollectionEventRvCommand does not grant `amount`.
 struct CollectionVideo {
     int currencyEtid = 0, amount = 0;
     bool isRoulette = false;
@@ -16,8 +14,7 @@ PlayerCommand CreateCollectionEventRvCommand(int eventEtid, CollectionVideo vide
 /// Buys a random tile part at the event's price.
 PlayerCommand CreateCollectionEventPurchaseGachaCommand(int eventEtid);
 void AddCollectionCommands(CommandTable& commands);
-/// Whether the next spin of the collection's prize wheel wins the guaranteed prize. Only free spins are counted, and
-/// every tenth one wins it. Paid spins between the tenth free spin and the next one win it, too.
+/// Every tenth free spin wins the guaranteed prize.
 bool IsGuaranteedPrizeSpin(const Player& player, const CollectionEventState& eventState, bool isFree, Time now);
 
 /// Counts the set's tiles that the player owns.

@@ -43,8 +43,6 @@ bool OwnsTile(int tileEtid) { return game::OwnsCosmetic(Record(), game::Cosmetic
 int EquippedTile() { return Record().cosmetic_state().tile_style_etid(); }
 const game::CosmeticComponent* FindTile(int etid) { return ET::Find<game::CosmeticComponent>(etid); }
 
-/// Shows the prize wheel, and records in the event that the player has spun it. Returns whether the player has spun the
-/// wheel.
 Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wheel) {
     const auto makeSpinCommands = [eventEtid](int periodSeconds) {
         return std::vector{game::CreateCollectionEventRvCommand(

@@ -16,8 +16,6 @@ using platform::Seconds;
 
 namespace {
 
-/// Whether the match earns points in the event. A match for gems does so if players join the event by winning gems. Any
-/// other match does so if it is a classic match and the event is a league event.
 bool ScoresInEvent(const EventInstance& event, const Match& match) {
     if (event.PrizeTiers.empty() || !event.HasStarted() || event.HasEnded()) return false;
     return match.IsStakesMatch() ? event.IsJoinedBy("EventStarsWon")
@@ -41,8 +39,6 @@ void EventHUDScore::OnFirstFrame() {
     FindRelevantEvent();
 }
 
-/// Chooses the event whose score is displayed next to the board: one in which this match earns points, preferably one
-/// that the player has joined. If there is none, hides the display.
 void EventHUDScore::FindRelevantEvent() {
     event.reset();
     const auto* model = node->GetUpwards<MatchModel>();

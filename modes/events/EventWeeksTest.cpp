@@ -1,5 +1,4 @@
-// Plays weeks of events on two devices. The network drops, delays and repeats requests, and the games are killed at any
-// time.
+// Plays weeks of events on two devices with an unreliable network.
 #include "app/util/Trial.h"
 #include "game/GameTest.h"
 #include "modes/events/EventPrizes.h"
@@ -66,8 +65,7 @@ private:
             StartOn(device, day, 10 + device);
             host.InjectFaults(daySeed, 30);
         }
-        // Each visit uses a random generator with a seed of its own, so that the same points are earned in each run of
-        // the test. How many requests are lost depends on the machine's speed.
+        // With a seed of its own, each visit earns the same points in each run of the test.
         random = Random(daySeed);
         ClaimAll();
         for (int rounds = random.Next(1, 4); rounds > 0; --rounds) {

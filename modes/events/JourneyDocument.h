@@ -53,8 +53,7 @@ template <class T> std::optional<std::vector<T>> ParseJourneyList(const json::ob
     return elements;
 }
 
-/// Picks an entry at random. The `pickChance` of an entry is its probability in percent. If all of them add up to less
-/// than 100, the result may be null.
+/// `pickChance` is in percent; if the sum is below 100, the result may be null.
 template <class Entries> auto* PickByChance(const Entries& entries, game::RandomManager& random) {
     const int roll = random.RollInclusive(1, 100);
     int sum = 0;

@@ -27,9 +27,7 @@ void CopyStreak(const VaravState& from, VaravState& to) {
     *to.mutable_current_entered_words() = from.current_entered_words();
 }
 
-/// Returns the player's streak. While the device's clock was ahead, it may have seemed that the player had missed days,
-/// which ended the streak. Once the clock is correct again, returns the streak from before. The days that the player
-/// completed in the meantime count as played, so that the restored streak does not end at once.
+/// Returns the player's streak, even if it seemed to end while the device's clock was ahead.
 VaravState StreakOf(const Player& player, Time now) {
     const VaravState& state = player.varav_state();
     VaravState streak;

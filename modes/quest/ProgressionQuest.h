@@ -4,8 +4,7 @@
 
 namespace game {
 
-// The quest is open on some days of each week. The player then plays rounds of a few puzzles against bots. Each level
-// eliminates some of the bots. Those left after the last level share the round's coins with the player.
+// The player plays rounds of a few puzzles against bots. Each level eliminates some of the bots.
 
 /// One period of the recurring quest. The quest is open from `begins` to `ends`, and the next period begins at
 /// `nextBegins`.
@@ -14,8 +13,7 @@ struct QuestPeriod {
     bool IsOpen(Time now) const { return now >= begins && now <= ends; }
 };
 QuestPeriod QuestPeriodAt(const ProgressionQuestSchedule& schedule, Time now);
-/// Returns the current period of the quest, which may be closed now. Of several configurations, uses the first whose
-/// requirements the player meets; returns none if there is no such configuration.
+/// Returns the current period of the quest; none if the player does not meet the requirements.
 std::optional<QuestPeriod> FindQuestPeriod(const LivePlayer& player, Time now);
 
 /// Returns the player's stored round; an empty round if the stored one is no longer valid.
@@ -37,9 +35,7 @@ struct QuestOpponents {
     const std::vector<int>& BotsLeftAt(int stage) const { return botsAtEachLevel.at(size_t(stage)); }
 };
 QuestOpponents MakeQuestOpponents(const ProgressionQuestConfig& config, const ProgressionQuestState& round);
-/// The levels of the quest are platforms of a tower. Returns the index of the platform on which a player stands after
-/// winning `levelsWon` levels. Limited to the top platform, since the content may now have fewer levels than when the
-/// round began.
+/// Returns on which platform of the tower a player stands after winning `levelsWon` levels.
 int StageOf(const ProgressionQuestConfig& config, int levelsWon);
 /// Returns the player's share of the coins after winning the last level.
 int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestState& round);

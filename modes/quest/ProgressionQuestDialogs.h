@@ -18,8 +18,7 @@ private:
     void OnConfirmClicked() { CloseWith(true); }
 };
 bool IsQuestUnannounced();
-/// Announces on the home screen that the quest has opened, then opens the quest's screen. Does nothing and returns
-/// false if this was already announced.
+/// Returns false if the quest was already announced.
 platform::Task<bool> AnnounceQuest();
 
 /// An offer to continue in the quest, paid with coins or a video.

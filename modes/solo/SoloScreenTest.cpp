@@ -65,8 +65,7 @@ protected:
             game::FromDateTime(GameTime::NowToday() - std::chrono::days(1), game::DateType_Local);
     }
     static const game::SoloJourneyLocalState& Journey() { return GameState::Player->record.solo_journey_state(); }
-    /// Completes a journey with one level and opens its result. If `endsDuringPlay` is true, plays the first level of a
-    /// longer journey, which ends before the level is solved.
+    /// If `endsDuringPlay` is true, the journey ends before its first level is solved.
     void PlayJourney(bool endsDuringPlay = false) {
         UnlockByTurns(125);
         SoloJourneyEvent event{.uniqueId = 7, .startsOn = GameTime::Now() - std::chrono::hours(1)};
@@ -173,8 +172,7 @@ TEST_F(SoloScreenTest, PowerupOfferedForAVideoCostsNothingElse) {
         const auto& wallet = GameState::Player->record.wallet();
         return std::map<int, int>(wallet.begin(), wallet.end());
     };
-    // Simulates a player who has spent money and owns none of these power-ups. When such a player leaves the board,
-    // letters cost coins. But this offer during play must cost only a video.
+    // This offer must cost only a video, even for a player who has spent money.
     GameState::Player->record.set_lifetime_spend_cents(500);
     game::SetResourceValue(*GameState::Player, game::KnownETs::SoloPowerupRevealLetters5, 0, GameTime::Now(),
                            game::GrantContextType::Admin);

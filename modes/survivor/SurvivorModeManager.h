@@ -13,8 +13,7 @@ void RegisterSurvivorMode(Features& features);
 /// Runs tournaments against many bots. Each round is one turn with a goal. A player who misses the goal is eliminated.
 class SurvivorModeManager : public platform::Object {
 public:
-    /// Ends a tournament that was interrupted because the game was closed. The player gets the prize for the place
-    /// reached by then. If no round had begun, refunds the ticket instead.
+    /// Ends a tournament that was interrupted because the game was closed.
     platform::Task<void> OnSessionStart(bool isNewDay);
 
     static bool IsFeatureUnlocked();
@@ -25,15 +24,13 @@ public:
     /// Returns the running ranking in which tournaments earn points; nullopt if there is none.
     std::optional<EventInstance> FindLeaderboard() const;
 
-    /// Grants the reward for the player's place in the previous ranking, once a new one has begun. If the service does
-    /// not answer, grants nothing; a later call tries again.
+    /// If the service does not answer, grants nothing; a later call tries again.
     platform::DetachedTask<std::vector<game::Grant>> ClaimLastRanking();
 
     /// Spends a ticket and finds opponents. Returns false if the tournament could not be started. `didWatchVideo` is
     /// for analytics.
     platform::Task<bool> StartNewTournament(bool didWatchVideo = false);
-    /// Creates the board of the next round, saves the start of the round together with `extraCommands`, and opens the
-    /// board. Returns false if this failed.
+    /// Saves the start of the round together with `extraCommands`.
     platform::Task<bool> StartNewRound(std::vector<game::PlayerCommand> extraCommands = {});
     /// Cancels a tournament whose first board could not be created, and refunds the ticket.
     static platform::DetachedTask<void> CancelTournament();
@@ -49,8 +46,7 @@ private:
     platform::Task<std::optional<game::QuibbletGameState>> CreateRoundBoard(game::SurvivorModeRound round);
     void SubmitLeaderboardScore(int letterPoints, int taskPoints, int placePoints) const;
     void ScorePlace(int place) const;
-    /// Ends the tournament, then grants and shows the prize for this place. Saves the end and the prize together with
-    /// `extraCommands`, e.g. the command that ends the last round.
+    /// Saves the end of the tournament and the prize together with `extraCommands`.
     platform::DetachedTask<void> GrantPrizeForPlace(int place, std::vector<game::PlayerCommand> extraCommands = {});
     static platform::Task<void> OpenRound();
 

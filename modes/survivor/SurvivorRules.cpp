@@ -58,8 +58,7 @@ const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player
 }
 
 int SurvivorPlace(int remaining, bool hasSurvived) {
-    // `remaining` includes the player, so 1 means that all opponents are eliminated. If the player has missed the goal
-    // of the same round, this is the second place, not a win.
+    // A player who misses the goal does not win, even if no opponent is left.
     return remaining <= 1 && !hasSurvived ? 2 : std::max(remaining, 1);
 }
 

@@ -19,9 +19,7 @@ const TravelWorldLocationState* FindOpenTravelLocation(const Player& player);
 bool HasSeenAllPlaces(const LivePlayer& player);
 int TravelStamps(const LivePlayer& player, Time now);
 
-/// The places among which the player may choose the next one. Places that were offered before are offered again only if
-/// there are no new ones. Empty in three cases: the player is still uncovering a place, has not chosen from the last
-/// offer yet, or has uncovered all places.
+/// The places among which the player may choose the next one; empty if there is nothing to choose now.
 struct TravelOffer {
     std::vector<int> etids;
     bool repeatsEarlierPlaces = false;

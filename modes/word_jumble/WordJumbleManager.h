@@ -31,8 +31,7 @@ public:
     bool IsRoundCompleted() const;
     /// Returns the word of the current round; null on the day of the phrase.
     const WordJumbleData::Round* GetPuzzleRoundData() const;
-    /// Returns the letters for the phrase, which come from the words of the week, in the order of these words. A letter
-    /// is "?" if the player has missed its word. It is an empty string if the player can still find the word.
+    /// Returns the letters for the phrase: "?" if the player has missed the word, empty if the word can still be found.
     std::vector<std::string> GetCompletedRoundLetters() const;
     /// Returns the round whose word contains the letter at this index of GetCompletedRoundLetters.
     int RoundOfLetter(int letterIndex) const;

@@ -5,8 +5,7 @@
 
 namespace game {
 
-// The word jumble has one round a day. From Monday to Saturday the player guesses a word, and collects some of its
-// letters. On Sunday the player guesses a phrase made of the collected letters.
+// The word jumble has one round a day: a word from Monday to Saturday, and a phrase on Sunday.
 
 constexpr int jumblePhraseRound = 6;
 
@@ -18,15 +17,13 @@ int WordJumbleRound(Time now);
 Time NextWordJumbleRound(Time now);
 
 const WordJumbleComponent& WordJumbleTuning(const LivePlayer& player);
-/// Returns the player's state for the current week. If the player has not started this week, returns a new state, which
-/// is not saved. A change of time zone does not start a new week.
+/// If the player has not started this week, returns a new state, which is not saved.
 WordJumbleState WordJumbleWeek(const Player& player, Time now);
 inline bool IsJumbleRoundCompleted(const WordJumbleState& week, int round) {
     return client::Contains(week.completed_rounds(), round);
 }
 
-/// Starts the week and today's round, unless they have already started. The commands below apply to the round that was
-/// started last, even after midnight.
+/// The commands below apply to the round that was started last, even after midnight.
 PlayerCommand CreateWordJumbleStartCommand();
 /// Enters a letter. An empty letter clears the tile.
 PlayerCommand CreateWordJumbleSetLetterCommand(std::string letter, int index);

@@ -4,8 +4,7 @@
 
 namespace game {
 
-// Commands for the word that a player guesses on a board. `dateOffset` identifies the word. On boards that get a new
-// word at fixed times, such as daily, it is the number of that period. On boards with random words, it is always 0.
+// `dateOffset` is the number of the board's period; 0 on boards with random words.
 
 /// Starts a word. `easyIndex` is its index in the list of easy words; -1 for a word from another list.
 PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int dateOffset, int easyIndex = -1);
@@ -13,8 +12,7 @@ PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int
 PlayerCommand CreateWordlySubmitWordCommand(int boardEtid, std::string guess, int dateOffset);
 /// Deletes the word and the player's guesses, so that the board can get a new word.
 PlayerCommand CreateWordlyRestartBoardCommand(int boardEtid, int dateOffset);
-/// These commands measure the play time: "Enter" starts the clock, and "Exit" and "Finished" stop it. "Finished" also
-/// records whether the player has found the word.
+/// "Enter" starts the clock for the play time, "Exit" and "Finished" stop it.
 PlayerCommand CreateWordlyBoardEnterCommand(int boardEtid, int dateOffset);
 PlayerCommand CreateWordlyBoardExitCommand(int boardEtid, int dateOffset);
 PlayerCommand CreateWordlyBoardFinishedCommand(int boardEtid, int dateOffset, bool correct);

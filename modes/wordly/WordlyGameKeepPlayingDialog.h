@@ -13,8 +13,7 @@ namespace client {
 /// far.
 class WordlyGameKeepPlayingDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player wants to continue with the board `next`. If that board has a price, it is paid before
-    /// the function returns true. `lastWord` is the word that the player has just finished.
+    /// Returns true once the player has accepted the board `next` and paid its price.
     static platform::Task<bool> Display(NextWordlyBoard next, WordlyActiveBoardWord lastWord);
     static void Describe(platform::Description& d);
 

@@ -7,8 +7,6 @@
 
 namespace client {
 
-/// Offers an additional guess after the last one was wrong. Appears below the board. The player can pay for the first
-/// additional guess with a video instead of coins.
 class WordlyPurchaseGuessPopup : public AnswerDialog<bool> {
 public:
     /// Returns whether the player has bought the guess.

@@ -10,9 +10,7 @@
 
 namespace platform {
 
-/// The base class of everything that is on screen or has tasks of its own. Create objects with std::make_shared. Only
-/// the owner of an object keeps the shared_ptr. All others keep a Ref, which becomes empty when the object is
-/// destroyed. The object's memory is freed only after its tasks have ended.
+/// Only the owner of an object keeps the shared_ptr; all others keep a Ref.
 class Object : public std::enable_shared_from_this<Object> {
 public:
     Object() = default;
@@ -50,8 +48,7 @@ private:
     std::uint64_t creationOrder = ++tasks;
 };
 
-/// Ends all running tasks of these objects, as if the objects were destroyed. Tasks that start later run as usual. If
-/// the calling task belongs to one of the objects, it ends at its next `co_await`.
+/// Ends all running tasks of these objects; the calling task only at its next `co_await`.
 void CancelTasks(std::span<Object* const> owners);
 
 /// Thrown when code dereferences an empty Ref. Ends the task or event handler that did so.

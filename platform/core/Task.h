@@ -40,9 +40,7 @@ public:
         error = std::move(exception);
         ResumeAll();
     }
-    /// Called when a task's coroutine is destroyed. If there is no result yet, tasks that await it get a
-    /// default-constructed one. They get a DestroyedObjectError instead if the type has no default, or if it is a
-    /// std::expected, whose default means success.
+    /// Without a result, waiting tasks get a default-constructed one, or else a DestroyedObjectError.
     void EndEarly() {
         if (IsReady()) return;
         if constexpr (std::default_initializable<ValueOf<T>> && !requires { typename T::unexpected_type; })
@@ -75,13 +73,11 @@ private:
     std::vector<std::uint64_t> waitIds;
 };
 
-/// Awaits an outcome on the main thread. If a callback such as an event handler provides the outcome, waiting tasks
-/// resume after the callback has returned.
+/// Waiting tasks resume after the callback that provides the outcome has returned.
 template <class T> struct OutcomeAwaiter {
     std::shared_ptr<Outcome<T>> outcome;
 
-    // Always false, even if the outcome is ready. So `await_suspend` is always called, and can destroy a task that was
-    // cancelled or whose owner no longer exists.
+    // Always false, so that `await_suspend` can destroy a task that was cancelled.
     bool await_ready() const { return false; }
     template <class P> bool await_suspend(std::coroutine_handle<P> waiting) {
         const TaskLife& life = waiting.promise().life;
@@ -103,10 +99,7 @@ template <class T> struct OutcomeAwaiter {
     }
 };
 
-/// A coroutine that may last several frames. It starts at once; any number of tasks may await it, or none. Its owner is
-/// the first Object among its parameters. In a member function, that is `this`. CancelTasks ends the task, and so does
-/// the destruction of its owner. The task then ends at the `co_await` where it is waiting, and its local variables are
-/// destroyed. Tasks that await it get a default result or an error (see Outcome::EndEarly).
+/// A coroutine that ends early if its owner is destroyed: `this`, or else the first Object among its parameters.
 template <class T = void> class [[nodiscard]] Task {
 public:
     explicit Task(std::shared_ptr<Outcome<T>> outcome) : outcome(std::move(outcome)) {}
@@ -121,8 +114,8 @@ private:
     std::shared_ptr<Outcome<T>> outcome;
 };
 
-/// A task without an owner, which continues after its object is destroyed. Use it for work that must not be lost when
-/// the player leaves the page. Before such a task touches the screen, it has to check that its object still exists.
+/// A task that continues after its object is destroyed. Before it touches the screen, it has to check that the object
+/// still exists.
 template <class T = void> class [[nodiscard]] DetachedTask : public Task<T> {
 public:
     using Task<T>::Task;

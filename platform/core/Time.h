@@ -11,8 +11,7 @@
 
 namespace platform {
 
-/// UTC in steps of 100 ns, counted from the year 1. Replaces std::chrono::system_clock, whose nanoseconds reach only
-/// from 1677 to 2262 and would silently overflow.
+/// UTC in steps of 100 ns. The nanoseconds of std::chrono::system_clock would overflow outside the years 1677 to 2262.
 struct UtcClock {
     using rep = std::int64_t;
     using period = std::ratio<1, 10'000'000>;

@@ -18,8 +18,6 @@ std::pair<std::string, std::string> SplitFirstWord(const std::string& text) {
     return {text.substr(0, end), text.substr(std::min(end + 1, text.size()))};
 }
 
-/// Reads a purchase. The key is its transaction id. The value is the product's id, followed by the note that was passed
-/// to Buy(). For pending purchases, the value begins with the length of the subscription period in days.
 StorePurchase ReadPurchase(const Preferences& purchases, const std::string& transaction) {
     const auto [product, note] = SplitFirstWord(purchases.GetString(transaction));
     return {product, transaction, "test:" + transaction, note};
@@ -51,9 +49,7 @@ Task<DeviceResult<StorePurchase>> CompletePurchase(Task<DeviceResult<bool>> choi
     const std::string formerEnd = subscriptions->GetString(product.id);
     unfinished->SetString(transaction, purchase);
     if (product.periodDays > 0) ExtendSubscription(*subscriptions, product.id, product.periodDays, clock());
-    // Saves the subscription before the purchase. If the program crashes between the two, the player has a subscription
-    // without a recorded purchase. In the opposite order, the player could have a recorded purchase without the
-    // subscription, which would be worse.
+    // Saves the subscription first, so that a crash between the two cannot lose it.
     if (!subscriptions->Save() || !unfinished->Save()) {
         unfinished->DeleteKey(transaction);
         unfinished->Save();

@@ -103,8 +103,7 @@ TEST_F(PainterTest, ContentFadesTowardsEdgesThatHideMoreOfIt) {
     EXPECT_LT(atTheEdge, nearby);
     EXPECT_EQ(ColourAt(50, 48), "000000");
 
-    // Both the viewport and the strip inside it have fading edges. The viewport cuts off the lower end of the strip.
-    // There, only the viewport may fade the picture, so the colour must be the same as before.
+    // The strip must not fade where the viewport cuts it off.
     Node& strip = AddBox(content, {0, 0, 100, 150}, white);
     strip.Add<ClipArea>();
     strip.Add<FadingEdges>().content = &AddBox(strip, {0, 0, 100, 150}, white);

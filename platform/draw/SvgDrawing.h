@@ -9,8 +9,7 @@ typedef struct _RsvgHandle RsvgHandle;
 
 namespace platform {
 
-/// An SVG. The constructor does not parse it, because a screen refers to many pictures that it does not show at once.
-/// It is parsed when it is first drawn, unless Parse() was called before.
+/// An SVG, which is not parsed before it is needed.
 class SvgDrawing {
 public:
     explicit SvgDrawing(std::string svg) : source(std::move(svg)) {}

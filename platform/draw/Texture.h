@@ -21,14 +21,11 @@ public:
     static std::expected<std::shared_ptr<Texture>, std::string> FromSvg(std::string text);
 
     Vec2 Size() const { return size; }
-    /// Returns the bitmap for a scale. A drawing is rasterised for each scale, and the latest bitmaps are cached. While
-    /// a RasterBudget limits the time for that, the result may be a bitmap of another scale, or an empty one. Pictures
-    /// made of pixels are never scaled.
+    /// While a RasterBudget limits the time, the result may be a bitmap of another scale, or an empty one.
     std::shared_ptr<const Bitmap> At(float pixelsPerUnit, bool grey = false) const;
     /// The pixels themselves, to read or change; none for a drawing.
     const std::shared_ptr<Bitmap>& Pixels() const { return pixels; }
-    /// Widths of the edges that keep their size when the picture is stretched. An SVG names them in its root element:
-    /// data-borders="left,right,top,bottom", or one number for all.
+    /// Widths of the edges that keep their size when the picture is stretched.
     const Padding& Borders() const { return borders; }
     /// How far the picture extends beyond its box, as a shadow does: data-overhang="left,right,top,bottom".
     const Padding& Overhang() const { return overhang; }
@@ -54,8 +51,7 @@ private:
 /// Finds a picture by the name that stands in a layout. An unknown name gives a grey placeholder.
 bool ReadValue(std::string_view name, std::shared_ptr<const Texture>& texture);
 
-/// The picture that an image shows: a part of a texture. Its borders keep their width when it is stretched, and its
-/// overhang extends beyond the image's box.
+/// A part of a texture. Its borders keep their width when it is stretched.
 struct Sprite {
     std::shared_ptr<const Texture> texture;
     Rect source; // in units of the texture, from its upper left

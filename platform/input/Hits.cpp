@@ -72,9 +72,6 @@ bool IsWithinFingerWidth(const Node& button, Vec2 point) {
     return isNear(one.x, other.x, point.x) && isNear(one.y, other.y, point.y);
 }
 
-/// Returns the topmost node of a small button beside the point; null if there is none, or if something covers the
-/// button. Does not search off the screen: dialogs do not cover that area, so buttons behind a dialog would be found
-/// there.
 Node* SmallButtonBeside(Vec2 point) {
     const Vec2 screen = Engine::Get().ScreenSize();
     const float unit = screen.x / designWidth;

@@ -4,9 +4,7 @@
 
 namespace platform {
 
-/// Combines tweens that run one after another, together or at given times. The sequence starts, stops and is awaited as
-/// a whole: `TweenSequence().Then(ScaleTo(card, 1.2f, {.3s})).Then(ScaleTo(card, 1, {.3s})).Start(Endless)`. Each step
-/// reads its start value when it begins, not when it is added.
+/// Each step reads its start value when it begins, not when it is added.
 class TweenSequence {
 public:
     /// Adds a step after all others.

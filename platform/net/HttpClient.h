@@ -51,11 +51,10 @@ public:
     void CancelRequests();
 
     bool IsBusy() const;
-    /// Returns a count that increases whenever a reply's data arrives or sent data is acknowledged. As long as it
-    /// increases, a transfer is slow but not dead.
+    /// Returns a count that increases as long as data is transferred.
     int ProgressCount() const;
-    /// Sets how long each frame waits for responses. Used for runs without a window, whose frames would otherwise pass
-    /// before any response arrives. `latencyFrames` simulates latency: each request is sent that many frames later.
+    /// Sets how long each frame waits for responses. Without a window, frames would otherwise pass before any response
+    /// arrives.
     void SetFrameWait(std::chrono::milliseconds frameWait, int latencyFrames = 0);
     std::chrono::milliseconds FrameWait() const;
 

@@ -13,10 +13,7 @@ struct DriveError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// Simulates touches on nodes by name. As for a finger, hidden or covered nodes cannot be tapped.
-///
-/// A name is that of a node, or of a component's field that refers to a node. "ConfirmDialog/OKButton" finds a node
-/// below ConfirmDialog, "Cell[2]" the third node named Cell. Taps, drags and pinches wait until the node appears.
+/// Simulates touches on nodes by name; "Cell[2]" is the third node named Cell.
 class Driver {
 public:
     /// The callback runs a frame. By default it steps the engine without a window, as fast as possible.
@@ -35,9 +32,7 @@ public:
     Node* Find(std::string_view name) const;
     bool IsShown(std::string_view name) const { return Find(name); }
 
-    /// Runs a line of a script: `tap OKButton`, `drag Slot1 Tile_3_4`, `pinch 1.5 Board`, `type hello`, `back`, `wait
-    /// 2` (seconds), `tree` or `tree ConfirmDialog` (prints the nodes), `shot lobby.png` (saves a screenshot). Ignores
-    /// empty lines and those that begin with #.
+    /// Runs a line of a script, such as `tap OKButton` or `wait 2`.
     void RunStep(std::string_view line);
     /// Runs all lines of a script. If one fails, throws an error that names the file and the line.
     void RunFile(const std::filesystem::path& file);

@@ -5,8 +5,7 @@ namespace platform {
 std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
     Copies copies;
     std::vector<std::pair<Component*, Component*>> components;
-    // Returns the component of `to` that corresponds to the component `index` of `from`. Adds it if it does not exist.
-    // It may exist already, because the constructor of a component can add other components.
+    // The component may exist already, since the constructor of another one can add it.
     const auto counterpart = [](const Node& from, std::size_t index, Node& to) -> Component& {
         const ComponentType& type = from.components[index]->Type();
         const auto isSame = [&](const auto& other) { return &other->Type() == &type; };

@@ -21,13 +21,7 @@ enum class Keep {
     PlaceOnScreen, ///< position, rotation and size on the screen
 };
 
-/// A node of the scene: a rectangle with a name, children and components.
-///
-/// Lengths are in units of the parent, y grows upwards. A node lies between its anchors, two points of the parent's
-/// rectangle (0,0 is its lower left, 1,1 its upper right corner). The pivot is the point that it turns and grows about.
-///
-/// A plain pointer or reference to a node or component stays usable for the rest of the frame, even after DestroyNow.
-/// To keep one for longer, use a Ref.
+/// A rectangle in the scene; y grows upwards. To keep a node for longer than the frame, use a Ref.
 class Node final : public Object {
 public:
     /// Creates the last child of the parent, or a node at the root of the scene.
@@ -54,8 +48,7 @@ public:
     std::vector<Node*> Children() const;
     int ChildCount() const { return int(children.size()); }
     Node& Child(int index) const { return *children.at(index); }
-    /// Finds the first node with this name below this node. Searches the children first, then their children, and so
-    /// on. "card/label" finds the label below the card.
+    /// Finds the first node with this name or path, breadth-first.
     Node* Find(std::string_view nameOrPath) const;
     bool IsWithin(const Node& ancestor) const;
     void SetParent(Node* parent, Keep keep = Keep::Placement);
@@ -90,8 +83,7 @@ public:
     void SetAnchors(Vec2 min, Vec2 max);
     Vec2 Pivot() const { return pivot; }
     void SetPivot(Vec2 value);
-    /// Offset of the node's pivot from a point between the anchors. That point divides the space between the anchors in
-    /// the same ratio in which the pivot divides the node.
+    /// Offset of the node's pivot from its place between the anchors.
     Vec2 AnchoredPosition() const { return anchoredPosition; }
     void SetAnchoredPosition(Vec2 value);
     /// The size of the node minus the distance between its anchors.

@@ -5,8 +5,6 @@ namespace platform {
 
 namespace {
 
-/// Writes a plain layout in which the nodes that a component requires stand one below the other. Texts and buttons show
-/// their names. The other nodes share the remaining space.
 class Writer {
 public:
     std::string xml;

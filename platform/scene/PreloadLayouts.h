@@ -4,8 +4,7 @@
 
 namespace platform {
 
-/// Loads layouts for about this time, so that their screens later open without a delay. Call it in frames in which the
-/// player waits anyway. Does nothing once all layouts are loaded.
+/// Loads layouts for about this time. Call it in frames in which the player waits anyway.
 void PreloadLayouts(Seconds time);
 
 } // namespace platform

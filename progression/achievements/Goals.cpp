@@ -41,8 +41,7 @@ bool IsDailyGoal(const EntityTemplate& record) {
            ContentOf(record).achievement_group_etid() == KnownETs::AchievementGroupDaily;
 }
 
-/// The points that some goals require depend on how much the player plays. Returns the id of the content record with
-/// the rules for this; 0 if the goal requires the same points from all players.
+/// Returns the id of the rules that adapt the goal to how much the player plays; 0 if there are none.
 int EngagementModEtidOf(const EntityTemplate& record) {
     const auto& components = record.components();
     if (components.has_seasonal_achievement()) return KnownETs::EngagementModSeasonalAchievements;
@@ -72,8 +71,6 @@ bool IsAdjustedToPlayer(const EntityTemplate& record) { return EngagementModEtid
 int GoalPoints(const LivePlayer& player, const EntityTemplate& record, const AchievementTierGoal& goal, Time now) {
     const int engagementModEtid = EngagementModEtidOf(record);
     if (!engagementModEtid) return goal.score();
-    // Multiplies the points by a factor that depends on how much the player plays. The player's record stores the
-    // factors by name: that of the goal, or "dau" for all daily goals, which share one factor.
     const bool isShared = engagementModEtid == KnownETs::EngagementModDailyGoals;
     return GetValueModifiedByEngagement(
         player, goal.score(), engagementModEtid,
@@ -151,8 +148,7 @@ std::optional<int> PointsUpToValue(const GoalTrack& track, const ScoreValue& sco
     return number && *number > track.Points ? std::optional(*number - track.Points) : std::nullopt;
 }
 
-/// For goals whose tiers each require a league. Their points are the number of tiers reached. Returns how many points
-/// to add when the player has reached the league in `scoreValue`; none if there is nothing to add.
+/// `scoreValue` is the league that the player has reached.
 std::optional<int> PointsUpToDivision(const LivePlayer& player, const EntityTemplate& record, const GoalTrack& track,
                                       const ScoreValue& scoreValue, Time now) {
     const auto* league = std::get_if<std::string>(&scoreValue.value);
@@ -178,8 +174,7 @@ struct ActionCheck {
     int points = 0;
     std::vector<ScoreValue> matchingValues;
 
-    /// Returns the points that the value gives: the number in it, 0 for a text, or the result of a custom rule. None if
-    /// the value does not meet the requirement.
+    /// Returns the points that the value gives; none if it does not meet the requirement.
     std::optional<int> MatchValue(const AchievementScoreRequirement& requirement, const ScoreValue& scoreValue) const {
         const int* number = std::get_if<int>(&scoreValue.value);
         switch (requirement.req_case()) {

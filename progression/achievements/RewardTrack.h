@@ -22,10 +22,6 @@ private:
 };
 
 /// A progress bar with a mark for each tier of a goal.
-///
-///     <RewardTrack name="track"/>      track->Show(*achievement);
-///
-/// The marks have equal distances, unless the layout sets their positions: positions=".2,.5,1".
 class RewardTrack : public platform::Component {
 public:
     void Show(const game::EntityTemplate& achievement);

@@ -35,8 +35,6 @@ private:
     bool isReady = false;
 };
 
-/// The badge on the reward pass tab. Shows the number of challenges to claim, plus one if the player can claim tiers.
-/// Between two seasons, a tap on the tab opens a dialog with the unclaimed rewards and the start of the next season.
 class RewardPassTabBadge : public platform::Component {
     void OnFirstFrame() override;
     void Render();

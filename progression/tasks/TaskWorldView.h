@@ -26,8 +26,7 @@ private:
     platform::Ref<platform::Node> canCompleteIndicator;
 };
 
-/// The picture of a world in its current state. The layout has a placeholder for each piece, named "placeholder_" and
-/// the piece's id. The placeholders make the pieces overlap correctly, in whichever order they are added.
+/// The layout needs a placeholder for each piece, named "placeholder_" and the piece's id.
 class TaskWorldView : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&TaskWorldView::worldContainer>(); }
@@ -35,8 +34,6 @@ public:
     /// Shows the world with a mark for each active task. SetupPreview shows it without marks.
     void Setup(int worldEtid);
     void SetupPreview(int worldEtid);
-    /// Updates the picture after a task is completed: fades out the pieces that the task removes, then fades in those
-    /// that it adds. If several tasks are completed, their animations run one after the other.
     platform::Task<void> HandleTaskCompleted(int taskEtid);
     void UpdateWorldTasks();
     /// Called when the player taps the mark of a task.

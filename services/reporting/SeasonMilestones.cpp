@@ -7,8 +7,7 @@ namespace client {
 
 namespace {
 
-/// A league, and the events that are reported after a season in it. `reached` is reported only the first time,
-/// `topFive` each time that the player finishes among the top five.
+/// `reached` is reported only the first time, `topFive` each time.
 struct League {
     std::string_view name, reached, topFive;
 };

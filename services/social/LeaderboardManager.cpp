@@ -23,8 +23,6 @@ json::object ToJsonValue(const LeaderboardQuery& query) {
             {"GeneratedLeaderboardName", nullptr}};
 }
 
-/// Reads the members of a leaderboard. The response has two lists of the same length, players and scores, sorted by
-/// rank. Returns no members if the lists are invalid.
 Members ReadMembers(const json::object& result, int firstPlace) {
     const json::array *players = SafeGetList(result, "PlayerIds"), *scores = SafeGetList(result, "Scores");
     Members members;

@@ -19,7 +19,6 @@ struct FacebookUser {
     static FacebookUser Parse(const json::object& members);
 };
 
-/// A player's profile as the service sends it. Others receive the player's real name only if the player follows them.
 /// Some members, such as FollowingPlayerIds, are sent only to the player.
 class PlayerProfile {
 public:
@@ -58,8 +57,6 @@ public:
 
     bool IsValid() const;
     bool IsMe() const;
-    /// Whether both profiles look the same in lists and dialogs. Compares what is visible there, such as name, picture,
-    /// flag, league, level and frame.
     bool LooksLike(const PlayerProfile& other) const;
     /// Returns the player's real name. Empty unless this player and the current player follow each other.
     std::string PrivateName() const;

@@ -5,8 +5,6 @@
 
 namespace client {
 
-/// Saved games in the cloud. They are read and written with signed URLs, which are requested once, and again after they
-/// have expired.
 class CloudSaves final : public SaveStateManager {
 public:
     CloudSaves(std::shared_ptr<StorageManager> storage, std::string applicationVersion,

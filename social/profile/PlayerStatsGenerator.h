@@ -12,8 +12,7 @@ struct PlayerStatsByDifficulty {
     float WinRate = 0, PerfectRoundRate = 0;
     int PerfectRounds = 0, GamesPlayed = 0, GamesWon = 0, TotalPoints = 0, TotalLetters = 0, TotalBonusSquares = 0;
     int HighScore = 0, TotalWordsCompleted = 0, AverageScore = 0, AverageScorePerTurn = 0, BestTurn = 0;
-    /// Totals of finished matches, for computing averages. For other players, unfinished matches are included, because
-    /// their profiles do not separate them.
+    /// For other players, unfinished matches are included.
     game::FinishedMatchTotals Finished;
     int TurnsSubmitted = 0, CurWinStreak = 0, PrevWinStreak = 0, MaxWinStreak = 0;
 };
@@ -29,8 +28,6 @@ struct PlayerStats {
 /// Formats a number with one decimal, such as "3.0", and with the decimal separator of the player's region.
 std::string FormatTenths(float value);
 
-/// Loads the statistics of players, and generates those of bots. A bot's statistics are computed from its id, the
-/// player's own statistics and the matches between the two, so repeated calls give the same result.
 namespace PlayerStatsGenerator {
 
 constexpr std::array Difficulties = game::BoardSizes;

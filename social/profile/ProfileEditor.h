@@ -12,8 +12,7 @@ class ProfileEditor;
 struct AvatarOptionCellData : GridCellData {
     enum class OptionType { Canned, Url, Custom, CustomSet, Worn };
     OptionType Type = OptionType::Canned;
-    /// What the option stands for: the name of an avatar, a URL, "profile_picture" for the uploaded picture, or "worn"
-    /// for the cosmetic avatar in use. Empty for the option that uploads a new picture.
+    /// An avatar's name, a URL, "profile_picture" or "worn"; empty for the option that uploads a new picture.
     std::string Option;
     platform::Ref<ProfileEditor> Editor;
 };

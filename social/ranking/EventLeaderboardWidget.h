@@ -16,8 +16,7 @@ struct EventLeaderboardCellData : ListCellData {
     int Rank = 0; // counted from 1; 0 if the player has no rank
     std::int64_t Score = 0;
     std::vector<game::Grant> Prize; // the prize for this rank
-    /// The name of the leaderboard, such as "elo"; empty for events. If this device knows the player's current score in
-    /// that leaderboard, the row shows it instead of `Score`.
+    /// The name of the leaderboard, such as "elo"; empty for events.
     std::string Board;
 };
 
@@ -60,13 +59,8 @@ platform::Task<ListItems> CreateRankingRows(std::vector<EventLeaderboardMember> 
 
 /// Returns the index of the row that must be at the top of the list, so that row `index` is near the middle.
 int FindTopRowToCenter(platform::RecyclingList& list, int index);
-/// When the list scrolls to a row, this share of the previous row's height stays visible above it. That is just the gap
-/// between the two rows. The list fades out at its top, and a partly faded row would look broken.
 constexpr float visiblePartOfPreviousRow = .1f;
 
-/// Shows a ranking and the time left, and scrolls to the player's row. A layout may add a loading indicator, texts for
-/// an empty ranking and for an error, and a podium for the first places. It may also add the player's own row below the
-/// list. That row is visible while the player's row in the list is out of view, or always with `alwaysShowsMine`.
 class EventLeaderboardWidget : public platform::Component {
 public:
     /// Shows the event's ranking. Without an event, shows a text that the event is over.

@@ -22,9 +22,7 @@ public:
     platform::Task<bool> RecordLevelBegan(int level);
     platform::Task<bool> RecordLevelCompleted(int level, std::chrono::milliseconds duration);
     platform::Task<bool> RecordStageCompleted(int stage);
-    /// Returns other players to show on the map near `stage`. The key is the stage that a player has reached: the one
-    /// after the last completed stage. For each stage, these are the players who have completed the previous one most
-    /// recently.
+    /// The key is the stage that the players have reached.
     platform::Task<std::map<int, std::vector<PlayerProfile>>> FetchWorldMapAroundStage(int stage);
 };
 
@@ -33,8 +31,7 @@ class LeaderboardView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// The name of the leaderboard at the service, which is also the name of its tab. Two names are special: "event"
-    /// shows the ranking of a running event, and "league_event" that of the weekend tourney.
+    /// The name of the leaderboard at the service, or "event" or "league_event".
     std::string LeaderboardName;
     platform::Ref<TabButton> RelevantButton;
     /// Shows the rules of an event. Returns whether the player wants to play now. The feature that owns the events sets

@@ -17,8 +17,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// Names of two counters. They store the player's rank when the standings were last shown, and the season of that rank.
-// The player's row moves from this rank to the current one, but only within the same season.
 const std::string lastSeenRankCounter = "league_last_seen_rank", lastSeenSeasonCounter = "league_last_seen_season";
 
 int CurrentSeason() {
@@ -82,8 +80,7 @@ void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTie
     tier = std::move(leagueTier);
     const auto previousRank = GetLastSeenLeagueRank();
     usingPlayersLast = usePlayersLast && previousRank && currentStandings.Me;
-    // Show the player at the last seen rank, from which AnimatePlayerToSpot moves the row up. If the current rank is
-    // worse, show that one, because the row never moves down.
+    // The row moves up from the last seen rank, but never down.
     const EventLeaderboard shownStandings =
         usingPlayersLast
             ? WithPlayerAtRank(currentStandings, std::max(*previousRank, currentStandings.Me->Rank), playerScoreOffset)
@@ -115,9 +112,6 @@ LeagueLeaderboardCell* LeagueListView::GetCell(int index) const {
 
 LeagueLeaderboardCell* LeagueListView::GetPlayerCell() const { return GetCell(IndexOfPlayer()); }
 
-/// Returns which row to scroll to the top of the list, so that row `index` is in the middle. Some rows are only lines
-/// between two zones of the standings. If the nearest of these lines above row `index` also fits on the screen, scrolls
-/// up to the row before it. A line is never the top row, because the list fades out there.
 int LeagueListView::FindTopRow(int index) const {
     int top = FindTopRowToCenter(*Scroller, index);
     while (top > 0 && top < index && !rows[size_t(top)]->Record) ++top;
@@ -174,7 +168,6 @@ Task<void> LeagueListView::AnimateRowToIndex(int from, int to) {
     DestroyNow(rowCopy);
 }
 
-/// Moves the players' rows between `from` and `to` by one place, which closes the gap that the player's row has left.
 /// The lines between zones stay where they are.
 void LeagueListView::AnimateRowsIntoGap(int from, int to) {
     const int step = from > to ? 1 : -1;

@@ -96,12 +96,9 @@ namespace {
 
 using HelpGrants = std::optional<std::vector<game::Grant>>;
 
-/// The rewards given for each request to the service, by the name of the request. SendHelpRequest takes them from here
-/// and returns them to its caller.
 std::map<std::string, std::vector<game::Grant>> grantsByRequestName;
 
-/// Gives the reward of a request that the service has accepted. Safe to call again if the service repeats its answer,
-/// because the command gives each reward only once.
+/// Safe to call again, because the command gives each reward only once.
 platform::Task<bool> GiveReward(OutboxRequest request, game::PlayerCommand command) {
     const auto result = co_await Enqueue(std::move(command));
     const auto& grants = result.generic_grants_command_result().grants();
@@ -140,8 +137,7 @@ bool IsHelpUnanswered(const std::string& requestId) {
 void RegisterHelpRewards(Features& features) {
     features.commands->Add<game::RecordRequestClickedCommand>(game::SavePolicy::Urgent);
     features.commands->Add<game::RecordRequestClaimedCommand>(game::SavePolicy::Urgent);
-    // The service gives the reward for each help only once. If the player later continues another save, that save must
-    // not lack the reward. So both commands are registered as gains, which the continued save executes too.
+    // Registered as gains, so that the player keeps the rewards when continuing another save.
     game::RegisterGainName<game::RecordRequestClickedCommand>(&game::GetGainName);
     game::RegisterGainName<game::RecordRequestClaimedCommand>(&game::GetGainName);
     Outbox::ResponseHandlers["Team/ClickRequest"] = [](OutboxRequest request, ServiceResponse response) {

@@ -10,8 +10,6 @@ class CommandTable;
 const Requirement* TeamCreateCost(const LivePlayer& player);
 /// Charges the price of a team that the player has created.
 PlayerCommand CreateRecordTeamCreatedCommand();
-/// CreateTeamEventBeginCommand records that the player takes part in a team event. CreateTeamEventCleanupCommand
-/// deletes what the player's record contains about the events `eventIds`.
 PlayerCommand CreateTeamEventBeginCommand(std::int64_t eventId);
 PlayerCommand CreateTeamEventCleanupCommand(const std::vector<std::int64_t>& eventIds);
 void AddTeamCommands(CommandTable& commands);

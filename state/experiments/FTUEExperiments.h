@@ -12,8 +12,6 @@ inline bool EasyBotMatchInvite() { return GetExperimentVariant(ExperimentNames::
 inline bool VeryEasyEarlyBots() { return GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots) > 0; }
 inline bool EarlyTileStyleUnlock() { return GetExperimentVariant(ExperimentNames::EarlyTileStileUnlock) > 0; }
 inline bool DeferAccountSetup() { return GetExperimentVariant(ExperimentNames::DeferAccountSetup) > 0; }
-/// Returns the player's variant of the power-up that reveals letters directly. Two experiments set it: players in the
-/// newer one get variant 2, and the older one decides for all others.
 inline int DirectRevealPowerup() {
     return GetExperimentVariant(ExperimentNames::DirectRevealPowerup02) >= 1
                ? 2

@@ -4,18 +4,14 @@
 
 namespace boardmaker {
 
-/// The existing boards. A new board has to differ from them. Players get the boards of a file in order. So boards at
-/// similar positions, even in different files, are played at about the same time.
+/// The existing boards, from which a new board has to differ.
 class Collection {
 public:
     void Add(const client::CrosswordLevel& board, int position);
 
-    /// Returns how overused a word would be on a new board at this position. This is the number of existing boards with
-    /// the word. Boards near the position count up to four times.
+    /// Returns the number of boards with the word; boards near the position count up to four times.
     double GetOveruse(const std::string& answer, int position) const;
-    /// Returns a rating for a new board; higher is better. Good boards have rarely used and longer words, few plurals
-    /// and past forms, and few words in common with any other board. Returns none if the board is too similar to
-    /// another one.
+    /// Returns a rating, higher is better; none if the board is too similar to another one.
     std::optional<double> Rate(const client::CrosswordLevel& board, int position) const;
 
 private:

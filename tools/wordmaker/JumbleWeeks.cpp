@@ -27,9 +27,7 @@ std::array<int, 26> CountLetters(std::string_view text) {
     return counts;
 }
 
-/// Returns how far a week is from a solution; 0 is a solution. Adds 1 for each letter of the phrase that no word
-/// contributes, and for each word that contributes no letter. Adds 10 for each word that is repeated too early or
-/// appears in the week's texts.
+/// Returns how far a week is from a solution; 0 is a solution.
 int CountMissing(const Week& week) {
     if (week.texts.empty()) return 0;
     std::array<int, 26> provided{};
@@ -48,8 +46,7 @@ int CountMissing(const Week& week) {
     return missing;
 }
 
-/// Chooses letters in the week's words that together form the phrase, and changes them to upper case. Each word must
-/// contribute at least one letter. Returns false if no solution was found.
+/// Changes the letters that form the phrase to upper case. Returns false if no solution was found.
 bool MarkLetters(Week& week, std::mt19937& random) {
     for (int attempt = 0; attempt < 200; ++attempt) {
         auto words = week.words;
@@ -111,9 +108,7 @@ int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path
         if (file.path().extension() == ".svg")
             words.emplace_back(file.path().stem().string(), firstWeeks[file.path().stem().string()]);
 
-    // Distributes the words over the weeks, beginning with those that have not been used for the longest time. Then
-    // swaps words between weeks as long as that improves the result. An additional week at the end contains the
-    // remaining words.
+    // An additional week at the end contains the remaining words.
     std::mt19937 random(unsigned(lines.size()));
     std::ranges::sort(words, {}, &Word::text);
     std::ranges::shuffle(words, random);

@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// Sets of characters that the game's fonts must contain, for tools that create or check fonts. Each character occurs
-/// once, in the order of first appearance.
+/// Each character occurs once, in the order of first appearance.
 using CharacterSet = std::u32string;
 
 /// Returns the characters of the game's own font.

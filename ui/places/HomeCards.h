@@ -4,13 +4,7 @@
 
 namespace client {
 
-/// Decides at which card the carousel on the home screen opens: the one with the highest rank. A game that was unlocked
-/// today ranks highest, then a card with something to claim or to do, then the goal that is nearest to completion. Each
-/// feature ranks its own card:
-///
-///     HomeCards::Get().SetRank(HomeCard::PointsChest, [] {
-///         return IsFull() ? HomeCards::Claimable : HomeCards::RankByProgress(3, 5);
-///     });
+/// The carousel on the home screen opens at the card with the highest rank.
 class HomeCards {
 public:
     static constexpr double New = 2, // a game that the login calendar has unlocked today, with something to do

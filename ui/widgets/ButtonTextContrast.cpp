@@ -20,8 +20,7 @@ bool IsBackgroundOf(const platform::Node& button, const platform::Text& text) {
 
 void ButtonTextContrast::Describe(platform::Description& d) {
     d.Optional<&ButtonTextContrast::textWhenOn, &ButtonTextContrast::textWhenOff>();
-    // `isOff` is listed here only because copies of a component contain just the listed fields. A copy must know it,
-    // since its texts already have the colour for that state.
+    // Copies of a component contain only the fields that are listed here.
     d.Optional<&ButtonTextContrast::isOff>();
 }
 

@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// The class behind `<Button>` in all layouts of the game. A tap plays a click sound. If the button has an id, the tap
-/// also raises a ButtonClickedViewEvent, for example for tutorials.
+/// The class behind `<Button>` in all layouts of the game.
 class GameButton : public platform::Button {
 public:
     static void Describe(platform::Description& d);

@@ -18,8 +18,7 @@ public:
     /// Restarts the letter animation. Only AnimatedTextLabel has one.
     virtual void TriggerAnimIfRelevant() {}
 
-    /// Returns the id of the content record of the local player's name style; 0 if the player uses none. The feature
-    /// that sells name styles sets this function.
+    /// Returns the id of the player's name style; 0 if the player uses none.
     static inline std::function<int()> UsingCosmeticNameEtid;
 
 private:

@@ -34,8 +34,7 @@ private:
     int& count;
 };
 
-/// Returns up to `count` cells to reveal, in random order. Cells with a wrong letter are used only if there are too few
-/// empty ones.
+/// Cells with a wrong letter are used only if there are too few empty ones.
 std::vector<int> RandomCellsToReveal(const game::SoloBoard& board, int count) {
     std::vector<int> cells, wrongCells;
     for (int i = 0; i < board.cell_states_size(); ++i) {

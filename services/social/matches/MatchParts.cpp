@@ -10,8 +10,7 @@ namespace {
 
 const platform::Log participantLog("client.MatchParticipant");
 
-/// Parses a list of records. Each record has an id, a player and, if `timeField` is set, a time. Skips records in which
-/// one of these is missing or negative.
+/// Skips records in which a value is missing or negative.
 template <class T> std::vector<T> ParseList(const json::object& members, std::string_view key, std::string_view time,
                                             std::int64_t T::* timeField, std::string_view player,
                                             std::int64_t T::* playerField) {
