@@ -11,8 +11,7 @@ class Sampler {
 public:
     /// Creates a sampler that drops nothing.
     Sampler() = default;
-    /// Creates a sampler for services that charge per event. Frequent actions are sent only for a fixed share of the
-    /// players.
+    /// Creates a sampler that sends frequent actions only for a fixed share of the players.
     static Sampler ByUser();
 
     void SetUserId(std::int64_t id);

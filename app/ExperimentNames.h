@@ -248,8 +248,7 @@
 
 namespace game {
 
-/// The name of an experiment. Use the constants, so that a misspelt name does not compile; construct one only for names
-/// that come from data.
+/// The name of an experiment. Use the constants, so that a misspelt name does not compile.
 struct ExperimentName {
     constexpr ExperimentName() = default;
     constexpr explicit ExperimentName(std::string_view text) : text(text) {}

@@ -9,7 +9,7 @@ constexpr Int urlLifetime = 8 * 24 * 60 * 60;
 /// Maximum number of blobs that are kept per player. `maxSaves` applies to saves of different game versions,
 /// `maxBackups` to dated backups.
 constexpr Int maxSaves = 2, maxBackups = 5;
-/// Maximum bytes of a player's backups. The newest stays regardless, to replace a damaged save.
+/// Maximum bytes of a player's backups. The newest one stays regardless.
 constexpr Int maxBackupBytes = 1 << 20;
 /// Blobs larger than this are split into pieces of this size, in bytes. Writing one piece takes the disk less than a
 /// millisecond.
@@ -28,9 +28,8 @@ std::string TextToSign(std::string_view method, std::string_view path, Int expir
     return fmt::format("{} {} {}", method, path, expires);
 }
 
-/// Returns a text that is signed together with a URL. For private blobs and for uploads, it contains the account's
-/// generation number. This number changes with the password, so leaked URLs become invalid. For all other URLs, the
-/// text is empty.
+/// Returns a text that is signed with the URL, so that a new password invalidates leaked URLs of private blobs and
+/// uploads.
 std::string GenerationSuffix(ServiceContext& context, std::string_view method, const Blob& blob) {
     const bool isPrivate = blob.name == "GameSave" || blob.name == "LogFile";
     if (!isPrivate && method != "PUT") return {};
@@ -44,8 +43,7 @@ std::string GenerationSuffix(ServiceContext& context, std::string_view method, c
 /// of that device is closed, so that it notices at once.
 ChangeResult CreateSessionIfRequested(const Call& call) {
     if (!call.Flag("ShouldCreate")) return 0;
-    // A request that has timed out may arrive after a newer one from the same device. It must not begin another
-    // session.
+    // A delayed request must not begin another session after a newer one from the same device.
     auto& lastStart = call.context.lastSessionStarts[call.caller.player];
     const std::pair start(call.Text("DeviceId", 100), call.Number("BeganOn"));
     const auto currentSession =
@@ -60,8 +58,7 @@ ChangeResult CreateSessionIfRequested(const Call& call) {
     return session;
 }
 
-/// Returns the id of the session that the request has created. If the client repeats the request, only this function
-/// runs again, with the same id. For all other requests, returns whether the client's session is still current.
+/// Returns the id of the session that the request has created, or else whether the client's session is still current.
 Answer AnswerSession(const Call& call, Id sessionId) {
     if (call.Flag("ShouldCreate")) return json::object{{"SessionId", std::to_string(sessionId)}};
     return json::object{{"SessionValid", IsCurrentSession(call.context, call.caller.player, call.Text("SessionId"))}};
@@ -198,8 +195,7 @@ BlobWriter::~BlobWriter() {
     for (const json::value& piece : pieces) context.piecesInUse.erase(piece.as_int64());
 }
 
-/// Writes the next piece of a large blob. Reuses a free piece if there is one, so that the database neither grows nor
-/// needs a VACUUM.
+/// Reuses a free piece if there is one, so that the database does not grow.
 bool BlobWriter::WriteNext() {
     if (unwritten.empty() || (pieces.empty() && unwritten.size() <= pieceSize)) return false;
     const std::string_view bytes = unwritten.substr(0, pieceSize);

@@ -29,8 +29,7 @@ Int BotScore(const Contest& contest, Id bot, Int now) {
     const bool scoresPerGame = contest.pointsPerGame > 0;
     const double turns =
         std::max(1.0, std::round(finalScore / (scoresPerGame ? double(contest.pointsPerGame) : pointsPerTurn)));
-    // A bot earns its points in equal steps, one for each of its turns. `turnOffset` brings all steps forward by a
-    // random part of a turn. Otherwise all bots would get their last points at the very end.
+    // Without this random offset, all bots would get their last points at the very end.
     const double turnOffset = PseudoRandom(seed + " ahead");
     const double length = std::max(1.0, PlayingTime(contest.ends) - PlayingTime(contest.starts));
     const double elapsedShare = std::clamp((PlayingTime(now) - PlayingTime(contest.starts)) / length, 0.0, 1.0);

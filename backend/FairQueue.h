@@ -30,7 +30,7 @@ private:
     /// Returns how long the rate limit delays the next small request; 0 or less if it does not.
     Clock::duration RequestDelay(Clock::time_point now) const;
 
-    /// The debt for used CPU time is paid off at this time. Each second of CPU time moves it four seconds ahead.
+    /// Time at which the debt for used CPU time is paid off.
     Clock::time_point paidOffAt;
     /// After a slow request, further small requests of this address wait until this time, so that others come first.
     Clock::time_point othersTurnEnd;
@@ -55,19 +55,16 @@ public:
 
     /// Queues a small request or a chat message.
     void Add(const ClientAddressPtr& client, Work work);
-    /// Runs the next queued request, unless the rate limit delays all of them. Returns how long to wait before the next
-    /// call; none if the queue is empty.
+    /// Returns how long to wait before the next call; none if the queue is empty.
     std::optional<Clock::duration> RunNext();
 
-    /// Queues the transfer of a save or another large body. Only a few transfers run at a time; the web server buffers
-    /// the others. Call EndTransfer at the end of each transfer.
+    /// Queues the transfer of a large body. Call EndTransfer when it ends, or its slot stays occupied.
     void AddTransfer(const ClientAddressPtr& client, Work beginTransfer);
     void EndTransfer();
 
     /// Runs `work` at once, and charges its CPU time to the client address.
     void Charge(ClientAddress& client, const Work& work);
-    /// Adds costs that the running work will cause later, such as the requests of clients that it notifies. They are
-    /// charged to the same client address.
+    /// Adds costs that the running work will cause later, such as the requests of clients that it notifies.
     void AddCost(Clock::duration cost) { laterCost += cost; }
 
     /// Reduces the recent CPU time of all addresses, and begins transfers whose delay is over. Must be called each
@@ -84,8 +81,7 @@ private:
     };
     using Entries = std::vector<Entry>;
     static void Append(Entries& entries, const ClientAddressPtr& client, Work work);
-    /// Removes the next work from the queue and returns it. Returns an empty function if the queue is empty, or if the
-    /// rate limit delays all work.
+    /// Returns an empty function if the queue is empty or the rate limit delays all work.
     static Work TakeNext(Entries& entries, const std::function<Clock::duration(const ClientAddress&)>& delay);
     void BeginTransfers();
 

@@ -47,8 +47,7 @@ std::string ClickedId(const Call& call) {
     return call.Text("UniqueId").substr(0, idSize);
 }
 
-/// Counts a click. If a new player clicks an app link on the first day, the link's creator becomes the player's
-/// inviter.
+/// If a new player clicks an app link on the first day, the link's creator becomes the player's inviter.
 ChangeResult ClickLink(const Call& call) {
     const bool isInvited =
         call.Data().Run("UPDATE install SET inviter = l.player FROM link l WHERE l.id = ?1 AND l.is_app_link "

@@ -19,8 +19,7 @@ constexpr Int firstSentDelay = 2 * 24 * 60 * 60;     // minimum age of a result 
 constexpr Int firstSentListTime = 60 * 24 * 60 * 60; // how long a result stays listed after the time in `told`
 constexpr Int finishedKeepTime = 60 * 24 * 60 * 60;  // minimum time for which a finished match stays stored
 constexpr Int resultSeen = 1;                        // value of `told` once the client has counted the result
-/// Maximum size in bytes of a challenge's board. Challenges with larger boards are not listed. Clients send about a
-/// third of this size. Without this limit, a few huge boards could use up the space for all challenges.
+/// Maximum size in bytes of a challenge's board. Challenges with larger boards are not listed.
 constexpr std::size_t maxChallengeBoard = 32 << 10;
 
 /// Marks the results that the client has already counted.
@@ -56,8 +55,7 @@ void ExpireMatches(const Call& call) {
         SaveMatch(call.Data(), *match);
         NotifyOpponent(call, *match);
     }
-    // Records when the client first gets a result that is at least two days old. From then on, DescribeMatches lists
-    // the result for up to 60 days, so that the client can still count it.
+    // Records when the client first gets a result that is at least two days old.
     call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND hidden = 0 AND told = 0 AND EXISTS (SELECT 1 "
                     "FROM match m WHERE m.id = seat.match AND m.status = 'Complete' AND m.finished <= ?)",
                     call.Now(), call.caller.player, call.Now() - firstSentDelay);
@@ -159,9 +157,7 @@ bool SendReminders(ServiceContext& context) {
         now);
     for (const auto& [id, active, lastMove, expires, formatName, remindAt, reminders] : dueMatches) {
         const Format* format = FindFormat(formatName);
-        // The delays of the reminders count from the last move. If the service was down since then, the match's
-        // deadline `expires` was extended by the down time. So the start of the delays is calculated from the deadline.
-        // This delays the reminders by the down time, too.
+        // Calculated from the deadline, so that down time of the service delays the reminders, too.
         const Int delaysStart = expires > 0 && format ? expires - format->expirySeconds : lastMove;
         Int nextReminder = 0;
         for (const json::value& entry : ParseStoredJson(context.data, reminders).as_array()) {

@@ -13,8 +13,7 @@ struct Settings;
 
 /// One run of an event, a campaign or a season.
 struct Run {
-    /// Counts all runs of the event. A change of the rules does not restart the count, because players' points are
-    /// stored under this number.
+    /// Players' points are stored under this number, so a change of the rules does not restart the count.
     Int number = 0;
     /// Counts the runs since the first start that `rules` defines, from 0.
     Int cycle = 0;
@@ -22,8 +21,7 @@ struct Run {
     std::shared_ptr<const json::object> rules;
 };
 
-/// An event, campaign or season that recurs. The owner may change its rules at any time. A run that has begun keeps its
-/// rules; new rules apply from the next run on.
+/// An event, campaign or season that recurs. Changed rules apply from the next run on.
 class Recurring {
 public:
     /// The rules for runs from number `firstRun` on, which begin at `validFrom` or later.
@@ -48,16 +46,13 @@ class RuleHistory {
 public:
     explicit RuleHistory(Database& data);
 
-    /// Returns the entries of one kind by their numbers. The kinds "Events" and "LiveOps" have one entry for each event
-    /// or campaign. The kinds "League", "HelpRequests" and "Rewarded" (partners' offers) have a single entry with the
-    /// number 0.
+    /// Returns the entries of one kind by number. "League", "HelpRequests" and "Rewarded" have a single entry, number
+    /// 0.
     const std::map<Int, Recurring>& All(const std::string& kind) const;
     const Recurring& Find(const std::string& kind, Int number = 0) const;
-    /// Returns the rules that applied at `time`; null if there were none. Only for the kinds "HelpRequests" and
-    /// "Rewarded". In the other kinds, rules belong to runs: see Recurring::FindRun.
+    /// Only for the kinds "HelpRequests" and "Rewarded". Returns null if there were no rules at that time.
     std::shared_ptr<const json::object> At(const std::string& kind, Int time) const;
-    /// Finds the rules in `settings` that the owner has changed, and stores them in the database. They apply from the
-    /// next run on.
+    /// Stores the rules that have changed in `settings`. They apply from the next run on.
     void Adopt(const Settings& settings, Database& data, Int now);
 
 private:

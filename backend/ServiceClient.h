@@ -41,8 +41,8 @@ public:
         return json::parse(response.body).as_object();
     }
 
-    /// Signs in with a device key. By default, this creates an account for the key. With the action "Identity/Login",
-    /// signs in to the account that already has the key.
+    /// By default, creates an account for the key. With the action "Identity/Login", signs in to the account that has
+    /// the key.
     json::object SignIn(std::string_view action = "Identity/CreateAccount", std::string key = NewKey()) {
         json::object answer =
             Ask(action, {{"credentials", {{{"credentialType", 1}, {"credentialKey", key}}}}, {"appId", 47}});

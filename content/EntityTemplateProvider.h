@@ -34,8 +34,7 @@ template <class Component> const Component* FindComponent(const EntityTemplate* 
     return static_cast<const Component*>(&reflection.GetMessage(components, &field));
 }
 
-/// Returns a component of a content record: `FindComponent<ResourceComponent>(player.Templates(), coins)`. Returns null
-/// if the record does not exist or has no such component.
+/// Returns null if the record does not exist or has no such component.
 template <class Component> const Component* FindComponent(const IEntityTemplateProvider& templates, int etid) {
     return FindComponent<Component>(templates.GetEntityTemplateById(etid));
 }

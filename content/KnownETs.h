@@ -1,8 +1,7 @@
 #pragma once
 
-/// Ids of the content records that code refers to. An id never changes. All ids are listed in data/templates/ids.tsv.
-/// If only one feature needs a new id, define it in a header of that feature: hundreds of files include this one and
-/// would have to be compiled again.
+/// Ids of the content records that code refers to. If only one feature needs a new id, define it in a header of that
+/// feature, since hundreds of files include this one.
 namespace game::KnownETs {
 
 constexpr int GlobalTuningEtid = 32455;

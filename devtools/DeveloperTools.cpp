@@ -17,8 +17,7 @@ std::vector<std::function<void(DeveloperTools&)>>& Additions() {
 
 } // namespace
 
-/// Returns the position of a button. Frequently used buttons have fixed positions. All others follow in the order in
-/// which they were added.
+/// Frequently used buttons have fixed positions. All others follow in the order in which they were added.
 static auto GetButtonOrder(const DeveloperButton& button) {
     static constexpr std::array<std::string_view, 12> fixedOrder{
         "Forget Me", "Skip FTUE", "Experiments",   "Add Coins",    "Inventory",    "Toggle Ads",

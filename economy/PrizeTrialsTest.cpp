@@ -1,5 +1,4 @@
-// Long randomised tests. They check that loot tables give prizes with their configured odds, and that a killed process
-// never saves a payment without its prize, or a prize without its payment.
+// Long randomised tests of the odds of prizes, and of saves when the process is killed.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"

@@ -39,8 +39,7 @@ std::vector<std::string> WholeLiterals(std::string_view code) {
     return literals;
 }
 
-/// Returns the arguments of a call, which begin after the bracket at `openBracket`. Stops at the end of the call, or at
-/// the first "{" or ";".
+/// Returns the arguments of a call, which begin after the bracket at `openBracket`.
 std::string_view ArgumentsAt(std::string_view code, std::size_t openBracket) {
     int depth = 0;
     for (auto i = openBracket; i < code.size(); ++i) {

@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// The functions with which tutorials control the board. Highlighted cells, clues and slots are lifted above the dimmed
-/// screen, and the player can still use them there.
+/// The functions with which tutorials control the board.
 class TutorialHooks : public BoardPart {
 public:
     void FTUEHighlightLetter(game::Cell cell);
@@ -29,8 +28,7 @@ public:
     platform::Task<void> FTUEFillTray(std::vector<std::string> trayContents);
     void FTUEEnableTurnSubmission(bool on);
     void FTUEToggleBackButton(bool on);
-    /// Takes the bot's turn: fills these cells, even with letters that the bot does not hold. A bot with a difficulty
-    /// record ignores `cells` and chooses its own move.
+    /// Fills these cells as the bot's turn. A bot with a difficulty record chooses its own move instead.
     void FTUETakeBotTurn(std::vector<game::Cell> cells);
     /// Shows the opponent's last turn once more.
     platform::Task<void> FTUETriggerOpponentSequence();

@@ -17,12 +17,10 @@ struct SaveSettings {
     std::string passPhrase, salt; // for encryption; must be the same in all builds that use the same saves
     std::string blobName;         // name of the save in the cloud
     std::function<game::Time()> gameTime;
-    /// Called if the player has progressed both on this device and on another one. Asks which save to continue, and
-    /// returns true for the save on this device. If it is null, the newer save is continued.
+    /// Returns true to continue the save on this device. If it is null, the newer save is continued.
     std::function<platform::Task<bool>(const game::Player& localPlayer, const game::Player& cloudPlayer)> chooseSave =
         {};
-    /// Returns whether the player has recently touched the screen or typed. Only then are commands recorded as actions
-    /// of the player. If it is null, no actions are recorded.
+    /// Returns whether the player has recently touched the screen or typed.
     std::function<bool()> isPlaying = {};
 };
 
@@ -33,10 +31,7 @@ struct LoadedPlayer {
     std::string error; // the reason if loading failed; if there is neither an error nor a player, no save exists yet
 };
 
-/// Saves the player on the device and in the cloud, and decides at start-up which of the two saves to load. A separate
-/// file records which save the cloud has. With it, the game can detect whether the player has progressed on this
-/// device, on another one or on both, even if the clocks are wrong. A damaged save never replaces a readable one, and
-/// is kept under another name. The save of the last start is kept as a backup.
+/// Saves the player on the device and in the cloud, and decides at start-up which of the two saves to load.
 ///
 /// A player may have several saves on a device: the current one, and others in separate files. A save replaces another
 /// one only if it contains all actions of that one.
@@ -52,8 +47,7 @@ public:
 
     /// Saves the player with the next version number and the current date. Blocks until the save is complete.
     std::expected<void, std::string> SaveLocally(game::Player& player);
-    /// Waits until the previous save is complete. Then saves on a background thread, since saving takes longer than a
-    /// frame. Calls `done` on the main thread.
+    /// Saves on a background thread, then calls `done` on the main thread.
     void SaveLocallySoon(game::Player& player, std::function<void(std::expected<void, std::string>)> done);
     bool IsWriting() const;
     /// Waits until the latest save has been written. Returns whether it is on the disk.
@@ -63,9 +57,7 @@ public:
     /// Copies the save of the player `from` on this device to the id `to`. Does nothing if there is no such save.
     static std::expected<void, std::string> CopyToId(const SaveSettings& settings, std::int64_t from, std::int64_t to,
                                                      const std::string& applicationVersion);
-    /// Adopts the save of a guest who has signed in as this player. Call it after Load. If `continuesGuestSave` is
-    /// true, the guest's save becomes the current save. Otherwise it is kept as one of the player's other saves, unless
-    /// the account's save contains all its actions. Marks the guest's purchases as transferred to this player.
+    /// Adopts the save of a guest who has signed in as this player. Call it after Load.
     std::expected<void, std::string> AdoptGuestSave(game::Player& guest, const std::optional<game::Player>& accountSave,
                                                     bool continuesGuestSave);
     /// Writes this player's id to the file that names the player who was last created on this device.
@@ -83,8 +75,7 @@ public:
     /// Returns the player's other saves on this device, beginning with the last one played.
     std::vector<game::Player> LoadOtherSaves() const;
     bool HasOtherSaves() const { return !PathsOfOtherSaves().empty(); }
-    /// Makes `chosen` the current save from the next start on. Keeps the previous one as another save, unless `chosen`
-    /// contains all its actions. Do not save anything after this call.
+    /// Makes `chosen` the current save from the next start on. Do not save anything after this call.
     std::expected<void, std::string> SwitchTo(game::Player chosen);
     /// Stores the gains of an abandoned save, such as purchases, until they have been added to the current save.
     std::expected<void, std::string> StorePendingGains(const game::Player& abandoned);
@@ -113,8 +104,7 @@ private:
         std::string checksum, progress;
         int version = 0; // 0 if the save was written by an older version
     };
-    /// `confirmed` is the save that is known to be in the cloud. `possible` are others that may be there: uploads
-    /// without a response, and earlier saves that the service may have restored.
+    /// `possible` are other saves that may be in the cloud, such as uploads without a response.
     struct CloudFingerprints {
         Fingerprint confirmed;
         std::vector<Fingerprint> possible;
@@ -123,8 +113,7 @@ private:
     void WriteFingerprints();
     /// Records that this save is in the cloud now.
     void RecordCloudSave(Fingerprint cloudSave);
-    /// Returns the save to continue: the one in the cloud or the one on this device. Asks the player if the two have
-    /// diverged. None if the save in the cloud cannot be read.
+    /// Returns the save to continue; none if the save in the cloud cannot be read.
     platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
     SaveChoice Compare(const LocalSave& local, const game::Player& cloudPlayer,
                        const Fingerprint& remoteFingerprint) const;
@@ -156,8 +145,7 @@ private:
     std::filesystem::path file;
     bool isDamaged = false; // whether the current save could not be read
 
-    // The latest save as JSON and in binary form, and its fingerprint. While a save is being written, only the
-    // background thread may use them.
+    // While a save is being written, only the background thread may use these fields.
     std::string lastJson, lastBinary;
     Fingerprint lastFingerprint;
     std::shared_future<bool> writing;    // whether the latest save was written to the disk; the next save waits for it

@@ -152,7 +152,7 @@ int GetAdLadderTier(const LivePlayer& player, int ladderEtid, Time now) {
     if (!state || !ladder || !state->has_begin_claim_time()) return 0;
     const std::chrono::seconds duration(ladder->duration_seconds());
     const auto elapsed = now - ToTime(state->begin_claim_time());
-    // If the start is far in the future, it was stored while the clock was wrong. The ladder then counts as expired.
+    // A start far in the future was stored while the clock was wrong, so the ladder counts as expired.
     const bool isOver = elapsed >= duration || elapsed < -duration;
     return isOver ? 0 : state->current_tier();
 }

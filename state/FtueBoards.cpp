@@ -49,8 +49,7 @@ bool HasFewerBoards(const LivePlayer& player) {
 
 bool IsNew(const Player& player) { return CountStartedMatches(player) <= Newcomer::MatchesOnFirstBoards; }
 
-/// Whether the player reads English. If no language is stored, the preferences return English as the default, even for
-/// a device in a language that the game does not support. So in this case the device's language must be English, too.
+/// Checks the device's language too, because IsEnglishPlayer also returns true if no language is stored.
 bool IsEnglish() {
     const auto& preferences = client::ServiceLocator::Preferences;
     return preferences && preferences->IsEnglishPlayer() &&

@@ -18,11 +18,9 @@ std::string GetNextFtueBoard(const LivePlayer& player, const std::string& diffic
 /// Returns the id of the next hand-picked board whose clues are pictures, for players who do not read English. Empty if
 /// there is none.
 std::string GetNextPictureBoard(const LivePlayer& player, const std::string& difficulty);
-/// Before the player's first match, puts the hand-picked boards into a random order and writes it into the player's
-/// record. Does not save the record.
+/// Puts the hand-picked boards into a random order before the player's first match. Does not save the record.
 void CheckForRandomFTUELevels(LivePlayer& player);
-/// Marks the tutorial as completed for players with many turns and matches. They completed it in an old version, which
-/// did not record that.
+/// Marks the tutorial as completed for players with many turns and matches.
 void CheckForAndCompleteFTUEForOldUsers(const LivePlayer& player);
 
 } // namespace game

@@ -7,8 +7,7 @@ namespace game {
 using client::StatsProps;
 
 // clang-format off
-// The reasons why a player gets or loses something. The names are reported to analytics. The numbers are stored in
-// saved commands, so they must not change.
+// The numbers are stored in saved commands, so they must not change.
 #define GRANT_CONTEXT_TYPES(X) \
     X(Unknown, 0) X(Admin, 1) X(LootTable, 2) X(SingleTimeReward, 3) X(FTUE, 4) X(ResourceConversion, 5) \
     X(MiniMatch, 6) X(IAP, 7) X(Subscription, 9) X(Shop, 10) X(PromoCode, 11) X(W2E, 12) X(AdLadder, 13) \

@@ -12,8 +12,7 @@ using GrantList = google::protobuf::RepeatedPtrField<Grant>;
 /// Creates a grant. `expiringSeconds` is how long the granted units last; 0 for grants that do not expire.
 Grant MakeGrant(GrantType type, int subjectId, int amount, int expiringSeconds = 0);
 
-/// The grants that were actually given. They can differ from the requested grants, since the result depends on
-/// requirements, random rolls and what the player already owned.
+/// The grants that were actually given, which can differ from the requested grants.
 struct GrantResult {
     std::vector<Grant> AllGrants;
 
@@ -36,8 +35,7 @@ Grant RollAmount(LivePlayer& player, const Grant& grant, const std::string& stre
 /// Function that gives one type of grant. It changes the player and adds what was given to the result.
 using GrantRule = void (*)(LivePlayer& player, const Grant& grant, Time now, const GrantContext& context,
                            GrantResult& result);
-/// Registers the function that gives a type of grant which belongs to a feature. Until then, grants of this type have
-/// no effect.
+/// Until this call, grants of this type have no effect.
 void RegisterGrant(GrantType type, GrantRule rule);
 /// Function that replaces a grant whose meaning depends on the time, such as the currency of the event that is running
 /// now, with grants that mean the same at any time. It must return grants that were already replaced unchanged.
@@ -48,9 +46,7 @@ void RegisterGrantResolver(GrantType type, GrantResolver resolver);
 /// Returns the types of grants that no feature has registered yet.
 std::vector<GrantType> UnregisteredGrants();
 
-/// Returns the grants whose requirements the player meets now, in a form that can be stored and given later. The result
-/// contains no requirements. Grants whose meaning depends on the time, such as the currency of the running event, are
-/// replaced with grants that mean the same at any time.
+/// Returns the grants whose requirements the player meets now, in a form that can be stored and given later.
 std::vector<Grant> ResolveGrants(const LivePlayer& player, const GrantList& grants, Time now);
 
 // --- Functions that select grants for display.

@@ -30,7 +30,7 @@ struct GlobalStateReset : testing::EmptyTestEventListener {
     }
 };
 
-/// Kills the process if a test exceeds its time limit. The script tools/run-tests then reports which test it was.
+/// Kills the process if a test exceeds its time limit.
 struct TestTimeout : testing::EmptyTestEventListener {
     explicit TestTimeout(unsigned seconds) : seconds(seconds) {}
     void OnTestStart(const testing::TestInfo&) override { alarm(seconds); }
@@ -41,8 +41,7 @@ struct TestTimeout : testing::EmptyTestEventListener {
 } // namespace
 
 int main(int argc, char** argv) {
-    // The time zone and the language are set first, before other threads can read the environment. The tests run at
-    // noon in UTC. In this time zone, that is already the next day, so tests fail if code uses a UTC date as a local
+    // At noon in UTC, it is already the next day in this time zone, so tests fail if code uses a UTC date as a local
     // one.
     setenv("TZ", "Pacific/Auckland", 0);
     // Tests expect English texts and numbers, also on a desktop in another language.
@@ -51,8 +50,7 @@ int main(int argc, char** argv) {
     setenv("SDL_VIDEODRIVER", "dummy", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
     platform::CacheLayouts();
-    // Waits until the thread that loads the fonts has finished. If a test forked before that, the child process would
-    // wait for the thread forever.
+    // If a test forked while the fonts are still loading, the child process would wait forever.
     platform::TextLayout::Height("Quibblets", {}, 0);
     testing::InitGoogleTest(&argc, argv);
     auto& listeners = testing::UnitTest::GetInstance()->listeners();

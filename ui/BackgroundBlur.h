@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// Controls the blur behind translucent panels. After each change, the panels redraw their blurred background for one
-/// second. Then they keep the last picture, which saves time.
+/// Controls the blur behind translucent panels.
 class BackgroundBlur : public platform::Object {
 public:
     static constexpr float MaxBlurStrength = 15;

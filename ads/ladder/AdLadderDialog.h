@@ -7,8 +7,7 @@
 
 namespace client {
 
-/// Claims the next step and returns the granted rewards. Shows a video first, unless the step is free. Only one claim
-/// runs at a time, so that a double tap does not claim two steps.
+/// Claims the next step and returns the granted rewards. Shows a video first, unless the step is free.
 platform::DetachedTask<std::vector<game::Grant>> ClaimLadderStep(int ladderEtid, bool isGift);
 
 /// One step of the ladder: already claimed, the next one to claim, or still locked.

@@ -14,8 +14,7 @@ public:
 
     /// Starts the bidding service. Does nothing if the settings contain no app id for it.
     void Start();
-    /// Requests a bid. Call this before loading the ad unit. For videos, only the first call for each ad format in a
-    /// session sends a request, unless an experiment allows more after a failure.
+    /// Requests a bid. Call this before loading the ad unit.
     void Request(platform::AdFormat format, const std::string& unit) { WrapErrors(RequestAndRetry(format, unit)); }
 
 private:
@@ -27,9 +26,7 @@ private:
 
     const std::shared_ptr<const AdSettings> settings;
     bool isStarted = false;
-    /// Requests that are running, and requests for videos that must not be repeated in this session. Normally there is
-    /// one entry for each ad format, with its name. In the experiment with retries, there is one for each ad unit of
-    /// videos.
+    /// Ad formats, or in an experiment ad units, that must not be requested now.
     std::set<std::string> requestedBids;
     std::map<std::string, int> consecutiveFailures; // the keys are those of `requestedBids`
 };

@@ -28,7 +28,7 @@ std::string GetOfferText(const TurnLimitResult& limit) {
     std::string text = limit.ShowTurnCount ? Loc::alize(game::General, "free_turns_body_count",
                                                         {{"count", std::to_string(bucket.Recharge)}})
                                            : Loc::alize(game::General, "free_turns_body");
-    if (!GameConstants::IsReleaseBuild) // developer builds also show the limits
+    if (!GameConstants::IsReleaseBuild)
         text += fmt::format("\n{} Days Tenure, {} Threshold, {} Recharge", bucket.Tenure, bucket.DailyTurnsThreshold,
                             bucket.Recharge);
     return text;

@@ -13,11 +13,9 @@ struct AdPromptResult {
     explicit operator bool() const { return ShouldShow; }
 };
 
-/// Whether a prompt with this content record may open now. The record's `ad_tuning` sets the minimum time since the app
-/// started, the cooldowns, and longer intervals after refusals. Without `ad_tuning`, the prompt may always open.
+/// Whether a prompt with this content record may open now.
 AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform::Seconds sinceAppStart);
-/// Returns the number of seconds between two prompts if the player has refused none. Returns -1 if the player has not
-/// unlocked these prompts, or if the record has no `ad_tuning`.
+/// Returns the seconds between two prompts if the player has refused none; -1 if no interval applies.
 int GetAdIntervalTimeSeconds(const LivePlayer& player, int etid, Time now);
 
 } // namespace game

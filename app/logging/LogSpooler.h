@@ -29,11 +29,9 @@ std::vector<std::string> GrabLogs();
 void ClearLogs();
 void CloseStreamIfOpen();
 
-/// Requests a URL to which the log can be uploaded. The log is stored under `overrideBlobId`, or under today's date if
-/// that is empty. Returns false if there is no URL.
+/// Returns false if there is no URL for the upload. An empty `overrideBlobId` stands for today's date.
 platform::Task<bool> LoadStorageLink(std::string overrideBlobId = {});
-/// Uploads the last lines of the log to the URL from LoadStorageLink. Returns false if there is no URL or the upload
-/// has failed.
+/// Uploads the last lines of the log. Call LoadStorageLink first.
 platform::Task<bool> UploadLogs();
 std::string GetLogFileUrl();
 /// Returns the id under which today's log is stored.

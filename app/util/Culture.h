@@ -24,8 +24,7 @@ std::string FormatShortDate(platform::Time date);
 std::string FormatShortTime(platform::Time time);
 /// "2:05:33 PM" in the USA, "14:05:33" in Germany.
 std::string FormatLongTime(platform::Time time);
-/// Returns the day and month in this language, such as "December 23" or "23 декабря". FormatMonthName returns only the
-/// month. `language` is a code such as "en-US".
+/// "December 23" in English, "23 декабря" in Russian. `language` is a code such as "en-US".
 std::string FormatMonthAndDay(platform::Time date, const std::string& language);
 std::string FormatMonthName(platform::Time date, const std::string& language);
 /// Returns the weekday in this language, such as "Tuesday" or "вторник".

@@ -1,8 +1,5 @@
-// Load tests of the players' service. `service-load [start|turns|saves|chat|team|kill]` runs one of them, or all
-// without an argument. Three more tests take some minutes each. `evenings` measures by how much a daily player
-// increases the size of the database. `many` measures the response times with 10,000 players while the service does its
-// background work. `year` simulates a year of matches, which needs 14 GB of disk space. Each test starts its own
-// service.
+// Load tests of the players' service. `service-load start|turns|saves|chat|team|kill|evenings|many|year` runs one of
+// them; `year` needs 14 GB of disk space.
 #include "bench/service/ServiceLoad.h"
 
 namespace backend {
@@ -225,8 +222,7 @@ void MeasureTeam(Process& service) {
                waits[messageCount / 2], waits.back(), connections);
 }
 
-/// Kills the service repeatedly while clients send data. Everything that the service has acknowledged must still be
-/// there after the restart.
+/// Kills the service repeatedly, and checks that no acknowledged data is lost.
 void MeasureKills(Process& service) {
     constexpr int kills = 200, writers = 16;
     std::deque<ServiceClient> players = SignInAll(service);

@@ -11,8 +11,8 @@ namespace client {
 /// Celebrates a new level. The rewards are granted when the dialog closes, even if its animation has not finished.
 class LevelUpDialog : public AnswerDialog<bool> {
 public:
-    /// Finds a level-up that the player has not seen, preferably one with rewards. Returns the entity template id of
-    /// the track on which the player has reached the new level.
+    /// Returns the entity template id of the track on which the player has reached a level without seeing the
+    /// celebration.
     static std::optional<int> HasUnseenLevelUp(const game::Player& player);
     /// Returns the unseen level-up as a due reward.
     static std::vector<DueReward> FindDue();

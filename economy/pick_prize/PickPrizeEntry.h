@@ -21,8 +21,7 @@ private:
     std::string source; // where this widget is shown, for analytics
 };
 
-/// Reminds the player of the game "pick a prize" if the player has not played the current game to its end. Shows at
-/// most one reminder in four hours. Returns whether a reminder was shown.
+/// Shows at most one reminder in four hours. Returns whether a reminder was shown.
 platform::Task<bool> RemindOfPickPrize();
 
 } // namespace client

@@ -8,8 +8,6 @@ namespace client {
 /// Animation after a perfect turn: a coin falls into the piggy bank, or bounces off if the bank is full.
 class PiggyBankCelebration : public platform::Component {
 public:
-    /// Plays the animation below the node `parent`, and returns when it has ended. Returns immediately if the bank is
-    /// empty. In an experiment, also returns immediately until the player has seen the piggy bank's tutorial.
     static platform::Task<void> Play(platform::Ref<platform::Node> parent, float speed);
     static void Describe(platform::Description& d);
 

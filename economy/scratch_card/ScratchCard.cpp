@@ -18,8 +18,7 @@ std::vector<const ScratchCardReward*> GetScratchCardRewardsDisplay(const Scratch
     for (const auto& reward : rewards)
         if (&reward != &rewards[winner]) others.push_back(&reward);
     client::Shuffle(others);
-    // The winning prize appears three times. One of the other prizes appears twice, so that the player seems to have
-    // almost won it.
+    // One of the other prizes appears twice, so that the player seems to have almost won it.
     if (!others.empty()) shown.push_back(others.front());
     for (const auto* other : others)
         if (shown.size() < fieldCount) shown.push_back(other);

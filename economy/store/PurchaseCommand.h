@@ -4,19 +4,16 @@
 
 namespace game {
 
-// A purchase grants what the player was shown when paying. That also holds if it is completed late, in another saved
-// game of the same player, or after the content of the product has changed.
+// A purchase grants what the player was shown when paying, even if the product has changed since.
 
 /// Returns what a purchase of the product would grant now.
 SoldProduct DescribeSale(const LivePlayer& player, int productEtid, Time now);
-/// Returns the contents of a product that depend on the player, such as the coins in the piggy bank. The content record
-/// of such a product lists no grants.
+/// Returns the contents of a product that depend on the player, such as the coins in the piggy bank.
 inline std::optional<Grant> (*FindPlayerFilledContents)(const LivePlayer& player, int productEtid, Time now) = nullptr;
 
 /// Grants a purchase. A transaction id that was granted before grants nothing. The result lists the grants.
 PlayerCommand CreateApplyTrustedPurchaseCommand(SoldProduct sold, std::string transactionId);
-/// Grants a purchase of which only the product is known, because an older version of the game has recorded it. So it
-/// grants what the product contains now.
+/// Grants what the product contains now. Only for purchases that an older version of the game has recorded.
 PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactionId);
 void AddPurchaseCommands(CommandTable& commands);
 

@@ -5,8 +5,7 @@
 
 namespace game {
 
-/// Grants all subscriber rewards that are due; the result lists them. `cycleCount` is the number of reward periods that
-/// the caller expects. If fewer are due, an error is logged.
+/// Grants all subscriber rewards that are due. `cycleCount` is the number of reward periods that the caller expects.
 PlayerCommand CreateClaimSubscriberRewardsCommand(int cycleCount);
 void AddSubscriptionCommands(CommandTable& commands);
 
@@ -30,13 +29,10 @@ struct ActiveSubscription {
 std::optional<ActiveSubscription> FindActiveSubscription();
 
 void RegisterSubscriptions(Features& features);
-/// Offers a subscription if the player has none. Shows the weekly, monthly and annual one, or only the product named
-/// `forcedProduct`. Returns whether the player has subscribed.
+/// Offers all subscriptions, or only the product `forcedProduct`. Returns whether the player has subscribed.
 platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct = {});
 /// Like BeginSubscriptionSignup, but tells the player if the store is not available.
 platform::Task<bool> SubscribeOnTap(std::string forcedProduct = {});
-/// Offers a subscription on the home screen. In the experiment with premium frames, a new subscriber then sees these
-/// frames in the wardrobe.
 platform::Task<void> SubscribeAtHome();
 /// Offers a renewal to a player whose subscription has ended. Returns whether the player has subscribed.
 platform::Task<bool> OfferRenewal(int productEtid);

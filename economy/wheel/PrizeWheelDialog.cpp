@@ -52,8 +52,6 @@ std::optional<platform::Time> NextDailySpin() {
     return next && *next > now && *next < now + 48h ? next : std::nullopt;
 }
 
-/// Returns the store product that sells wheel spins. There is a separate product for players whose videos earn a high
-/// CPM.
 int ProductOf(bool isHighCpm) { return isHighCpm ? IapPrizeWheelHighCpm : IapPrizeWheelNonHighCpm; }
 
 /// Returns none if the date does not exist, such as 29 February in most years.
@@ -333,7 +331,6 @@ Task<void> PrizeWheelDialog::BeginPurchase() {
     {
         const ReentrancyGuard guard(isBusy);
         const auto* owned = OfferAs<OwnedWheel>();
-        // The purchase grants spins. If the game ends before the wheel turns, the player still has them.
         if (!guard || !owned || !co_await PurchaseProduct(owned->ProductEtid, Source)) co_return;
         answer = true;
     }
@@ -342,8 +339,7 @@ Task<void> PrizeWheelDialog::BeginPurchase() {
 
 void PrizeWheelDialog::OnEscapePressed() {
     const auto* owned = OfferAs<OwnedWheel>();
-    // A wheel that only uses up spins that the player already owns starts the first spin by itself. The player cannot
-    // close it before that.
+    // A wheel that only uses up the player's spins cannot be closed before the first spin.
     if (!owned || owned->ProductEtid || spinsThisVisit > 0) Close();
 }
 
@@ -352,8 +348,6 @@ void PrizeWheelDialog::Close() {
     WrapErrors(ConfirmAndClose());
 }
 
-/// Closes the dialog. If it was opened with `shouldShowAbandonWarning`, also reports to analytics whether the player
-/// has accepted the offer.
 void PrizeWheelDialog::CloseAndReport() {
     if (ParametersAs<Params>().shouldShowAbandonWarning)
         Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, "roulette"},

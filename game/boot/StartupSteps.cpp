@@ -14,8 +14,6 @@ class Steps {
 public:
     explicit Steps(ParallelDependencyExecutor& executor) : executor(executor) {}
 
-    /// Adds a step that must succeed. If it fails, the game restarts offline, or shows an error if that is not
-    /// possible.
     template <class Step>
     void AddRequired(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
         Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), true});

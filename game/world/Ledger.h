@@ -13,8 +13,7 @@
 
 namespace client {
 
-/// Checks the resources of the main player (Robin) in the test World. Every change of an amount must match the changes
-/// that the game has reported to analytics.
+/// Checks that every change of the main player's resources matches the changes that the game has reported to analytics.
 class Ledger {
 public:
     void Listen(AnalyticsManager& analytics) {
@@ -45,8 +44,7 @@ public:
             return HasContinuedFrom(other, player.record, now);
         });
         if (isOtherSave) faults.clear();
-        // A purchase in another save of the player, for example on a tablet without a connection, reaches this save
-        // later. Such a gain is no fault.
+        // A purchase in another save of the player reaches this save later, which is no fault.
         const bool hasLateGains =
             !faults.empty() && lastRecord.id() == player.record.id() && HasGainedSince(lastRecord, player.record, now);
         if (hasLateGains) faults.clear();
@@ -58,15 +56,12 @@ public:
         lastRecord = player.record;
         return faults;
     }
-    /// Returns the number of gems that the player's record explains: those bought, those from promotion codes, and
-    /// those won or lost in matches for gems.
     static int ExplainedGems(const game::Player& record) {
         int counted = record.gems_purchased() + record.applied_promotion_codes_size() * gemsInCode;
         for (const auto& [id, stakesMatch] : record.high_stakes().matches()) counted += GainFrom(stakesMatch);
         return counted;
     }
-    /// Returns the gems won in a match for gems, or a negative number if the player has lost. If this save had too few
-    /// gems for the buy-in, the buy-in was deducted from `reward_amount` instead.
+    /// Returns the gems won in a match for gems; negative if the player has lost.
     static int GainFrom(const game::HighStakesMatchState& stakesMatch) {
         return (stakesMatch.did_conclude() ? stakesMatch.reward_amount() : 0) -
                (stakesMatch.has_deposited() ? stakesMatch.stakes_amount() : 0);
@@ -84,9 +79,7 @@ public:
 
 private:
     static constexpr const char *gems = "e_resource_gems", *turns = "turns";
-    /// The player's amounts by the name of the resource, such as "e_resource_gems". The map also contains the number of
-    /// turns and the lengths of two streaks. The key of a streak, such as "SoloKeepStreak", is the reason that
-    /// analytics reports when the player pays to keep the streak.
+    /// The player's resources, turns and streak lengths, each by its name.
     using Balances = std::map<std::string, int>;
     static bool IsResource(const std::string& resource) { return resource.starts_with("e_"); }
     struct Line {
@@ -156,9 +149,7 @@ private:
         return text;
     }
 
-    /// Whether the game has continued the save `other`, instead of the save of the last FindFaults() call. Then each
-    /// amount is the sum of three parts: the amount in `other`, the trusted gains that `other` lacks, such as
-    /// purchases, and the changes that were reported later.
+    /// Whether the game has continued the save `other`, instead of the save of the last FindFaults() call.
     bool HasContinuedFrom(const game::Player& other, const game::Player& player, const Balances& now) {
         IgnoreTrustedGainReports();
         const Balances begin = WithGainsOf(player, other);

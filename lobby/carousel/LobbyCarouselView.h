@@ -6,8 +6,7 @@
 
 namespace client {
 
-/// The carousel of cards on the home screen, with a dot for each card. Advances automatically if there are more than
-/// two cards and the shown card has no reward to claim.
+/// The carousel of cards on the home screen, with a dot for each card.
 class LobbyCarouselView : public platform::Component,
                           public ICarouselScrollerDelegate,
                           public platform::ListDataSource {
@@ -20,8 +19,7 @@ public:
 private:
     void OnFrame() override;
     void ReloadIfNeeded();
-    /// Returns the template from which the entry's card is copied. Creates it on first use. Returns null if the card's
-    /// layout is invalid.
+    /// Returns the template from which the entry's card is copied; null if the card's layout is invalid.
     CarouselScrollerItem* TemplateOf(const HomeEntry& entry);
     void ShowCards();
     /// Scrolls the carousel to the card with the highest rank in HomeCards.
@@ -32,9 +30,7 @@ private:
     void RestartAutoScroll();
     void AdvanceAutomatically();
     void StopAutoScroll() { autoScrollEnabled = false; }
-    /// Called for every touch on the screen. Delays the next automatic step. In the older design, a step may move away
-    /// the card that the player is about to touch. So if the carousel is touched less than a second after a step, it
-    /// returns to the previous card.
+    /// Delays the next automatic step. Called for every touch on the screen.
     void OnPressing(platform::Vec2 position);
 
     int GetItemCount() override { return int(cards.size()); }
@@ -59,7 +55,7 @@ private:
     std::vector<platform::Ref<CarouselDot>> dotInstances;
     bool isPaged = false, autoScrollEnabled = true;
     float autoScrollTimer = 0;
-    /// Index of the card that was shown before the last automatic step. Only the older design of the carousel uses it.
+    /// Index of the card that was shown before the last automatic step.
     int previousCard = 0;
     platform::Seconds lastAutoScrollTime{-10};
 };

@@ -6,8 +6,7 @@ namespace client {
 
 class HomeView;
 
-/// The main scene of the game. HomeView is its first screen. Matches and the screens of features slide in over it, and
-/// return to it when closed.
+/// The main scene of the game, in which HomeView is the first screen.
 class LobbyScene : public BaseScene {
 public:
     static constexpr const char* HomeViewId = "Home";
@@ -17,12 +16,9 @@ public:
     platform::Task<void> OnDisplayed() override;
     platform::Task<void> CleanUp() override;
     platform::Task<void> HandleBackToNullScene() override;
-    /// Closes an open menu, or else goes back by one screen or to the home tab. On the home tab, asks whether to quit
-    /// the game.
     void OnEscapePressed() override;
 
-    /// Whether the home tab is shown and accepts input. False on the other tabs of the home screen, and during
-    /// transitions between screens.
+    /// Whether the home tab is shown and accepts input.
     bool IsAtHome() const;
     bool IsMatchViewActive() const;
     /// Selects a tab on the home screen. `source` names the caller for analytics.

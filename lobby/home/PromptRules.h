@@ -23,8 +23,7 @@ enum class ExtraRule {
     AnnouncesEvent // only announces that an event has begun: at most one such prompt is shown per day
 };
 
-/// The rules for one prompt on the home screen. Some prompts show either a reward or news. They have the kind Due,
-/// which may always open. Their function then decides what to show, and calls MayOpenPrompt with the kind for it.
+/// Prompts that show either a reward or news have the kind Due, and call MayOpenPrompt themselves before showing news.
 struct PromptRules {
     constexpr PromptRules(HomePrompt prompt, PromptTrigger trigger, PromptKind kind,
                           ExtraRule extraRule = ExtraRule::Nothing)
@@ -85,7 +84,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::BrainChallengeReward, PromptTrigger::StartOrMatch, PromptKind::Due, ExtraRule::CanWait},
     {HomePrompt::WeekendTourneyReward, PromptTrigger::StartOrMatch, PromptKind::Due, ExtraRule::CanWait},
     {HomePrompt::BoardSize, PromptTrigger::Match, PromptKind::Question},
-    // Due, since it may show rewards. If it would show news instead, its function first calls MayOpenPrompt for news.
+    // Due, since it may show rewards.
     {HomePrompt::AchievementNews, PromptTrigger::AfterAllOthers, PromptKind::Due},
 });
 

@@ -30,8 +30,7 @@ private:
 
     std::vector<platform::Ref<MOTDLayoutTemplate>> pages;
     std::vector<platform::Ref<CarouselDot>> dots;
-    /// Messages on the second and later pages whose rewards the player gets without tapping a button. These rewards are
-    /// granted and shown when the dialog opens, since the player may never turn to these pages.
+    /// Their rewards are granted when the dialog opens, since the player may never turn to these pages.
     std::vector<MOTD> giftsOnLaterPages;
 };
 

@@ -40,8 +40,6 @@ private:
     std::vector<MOTD> allMotds;
 };
 
-/// Shows a dot on the button for the messages of the day while the player has an unread message. Such a message does
-/// not always open by itself.
 class UnreadMessagesBadge : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -23,7 +23,7 @@ struct DropContext {
     struct Spot {
         LetterPlace place;
         platform::Rect area;
-        /// Set by a tutorial. If any slots of the tray are highlighted, a letter can be put into the tray only there.
+        /// If any slots of the tray are highlighted, a letter can be put into the tray only there.
         bool isHighlighted = false;
     };
     platform::Rect letter;

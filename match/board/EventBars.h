@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// A bar that shows the player's progress in a feature outside the match, and grows while the turn is shown. It shows
-/// one feature at a time: the daily goal, else an event, else the number of turns today.
+/// A bar that shows the player's progress in a feature outside the match, such as the daily goal.
 class EventBars : public BoardPart {
 public:
     /// Slides the bar in before the turn's score is animated. The caller does not have to wait for this.

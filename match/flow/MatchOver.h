@@ -6,8 +6,7 @@
 
 namespace client {
 
-/// Handles the end of a match: records the match, shows the result, and lets the player choose what comes next. The
-/// finished board stays open for as long as the player likes.
+/// Records a finished match, shows the result, and lets the player choose what comes next.
 class MatchOver : public BoardPart {
 public:
     platform::Signal<MatchExit> exitChosen;
@@ -27,7 +26,7 @@ private:
     platform::Task<void> ShowWackyMatchOverState();
     /// Whether the finished board offers only the way home, as after a themed daily puzzle.
     bool MustGoHome() const;
-    /// Whether another match waits for the player. If so, the finished board has a button that opens it.
+    /// Whether another match waits for the player.
     bool HasNextMatch() const;
     /// Whether there is any other match, even one that waits for the opponent. If so, the result has a button that
     /// opens it.
@@ -42,11 +41,8 @@ private:
     platform::Task<void> ShowOffersAfterResult(bool isOpponentWaiting);
     /// After a won match, asks the player to rate the app. Does so only once.
     static platform::DetachedTask<void> AskForRating();
-    /// Asks a newcomer who leaves one of the first matches whether to skip the tutorial. Does so only in an experiment.
-    /// Returns true if the player wants to stay.
     platform::Task<bool> AskToStayInTutorial() const;
-    /// Returns how many matches a newcomer has started, including this one. Returns -1 for players who are no longer
-    /// newcomers, and in matches against people.
+    /// Returns how many matches a newcomer has started, including this one; -1 for other players and against people.
     int NewcomerMatchCount() const;
 
     platform::Ref<GameOverOverlay> overlay;

@@ -10,9 +10,7 @@
 
 namespace client {
 
-/// The buttons below a finished board, over the tray: show the result again, continue with another match, or go home.
-/// After a match in a wacky mode, a button starts a match in the current wacky mode. If that is still the same mode,
-/// the player's rank in its event is shown.
+/// The buttons below a finished board: show the result again, continue with another match, or go home.
 class GameOverBottomOverlay : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -16,9 +16,7 @@ public:
     platform::Signal<MatchExit> exitChosen;
 
     void RenderDuelJourney(const MatchResult& result);
-    /// Shows the buttons for what comes next, and returns whether the player may close the result.
-    /// `areLeaguePointsDue`: the player has to claim league points first, and until then all buttons are hidden.
-    /// `afterLeagueReward`: the player has just claimed them, and may then leave without claiming a journey reward.
+    /// Returns whether the player may close the result.
     bool RenderDuelJourneyButtons(bool areLeaguePointsDue, bool afterLeagueReward);
 
     static void Describe(platform::Description& d);

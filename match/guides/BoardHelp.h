@@ -7,8 +7,7 @@ namespace client {
 
 class QuibbletsGameTile;
 
-/// Buttons that open the rules and the profile cards of both players. In an experiment, another button lets newcomers
-/// skip the tutorial.
+/// Buttons that open the rules and the profile cards of both players.
 class BoardHelp : public BoardPart {
 public:
     static void Describe(platform::Description& d);

@@ -272,8 +272,7 @@ Task<void> BoardPowerUps::RunPowerUp(int etid, bool isFree) {
 
 Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
     if (isFree) co_return true;
-    // If the player has none of this power-up left, a dialog offers it. If the buttons show prices, there is no dialog,
-    // since a tap buys at once. "Direct reveal" never opens the dialog.
+    // If the buttons show prices, a tap buys at once, without a dialog.
     const bool showsOffer = !AreCoinPricesShown() && !CanPay({1, etid}) && source != "use_hint_direct";
     if (!showsOffer) co_return bool(co_await Pay(OfferUse(etid, source)));
     auto coins = OfferResource(etid, 1, "ConfirmPurchasePowerupDialog");
@@ -378,8 +377,7 @@ Task<bool> BoardPowerUps::Swap(bool isFree) {
         co_await ShowExplanation("swap_error_title", "swap_error_body");
         co_return false;
     }
-    // If the buttons show prices, a tap pays at once, before the player chooses letters. A player who then chooses none
-    // keeps the power-up for later.
+    // If the buttons show prices, a tap pays at once, before the player chooses letters.
     if (!isFree && !CanPay({1, PowerUpSwap}) && AreCoinPricesShown()) {
         auto offer = OfferResource(PowerUpSwap, 1, "use_swap");
         offer.OpenShop = [] { return game::FeatureHooks::OpenMiniShop(game::ShoppingContext::OOR); };
@@ -411,8 +409,7 @@ DetachedTask<void> BoardPowerUps::SwapLetters(std::vector<Letter> swapped, std::
         returned.push_back(letter->Letter());
         letters.Remove(letter);
     }
-    // Fills the tray in the match state with all letters that the player keeps. These include the letters that lie on
-    // the board.
+    // In the match state, the tray includes the letters that lie on the board.
     game::ClearTray(*me);
     for (const auto& letter : letters.LettersIn(LetterPlace::Tray))
         game::AddLetter(*me, letter->Letter(), letter->place.slot);

@@ -7,19 +7,14 @@ namespace client {
 
 class ResourceWidget;
 
-/// The power-ups of a match. Decides when each can be used, and applies its effect to the board. Each use is first
-/// paid, then saved with the turn, and then shown. So a player who leaves the match during the animation does not lose
-/// the effect. While a power-up is in use, the clock is paused and the turn does not end.
+/// The power-ups of a match. While one is in use, the clock is paused and the turn does not end.
 class BoardPowerUps : public BoardPart, public PowerUpOwner {
 public:
     /// Waits until no power-up is in use.
     platform::Task<void> AwaitEndOfUse();
-    /// A super swap exchanges a letter for one that the player chooses. If the player has paid for a super swap but
-    /// left the match before choosing the letter, opens the choice again.
+    /// Opens the choice of a letter again if the player has left the match after paying for a super swap.
     platform::Task<void> FinishSuperSwap();
     MatchPowerUpBar& Bar() const { return *PowerupBar; }
-    /// Shows the power-up bar with a reminder if the player has used no power-up for ten turns, or for two turns
-    /// without any points.
     void ShowReminderIfNeeded();
     /// Whether the bag holds too few letters for a swap. The minimum depends on the size of the board.
     bool IsAtSwapLimit() const;
@@ -62,12 +57,11 @@ private:
     /// Returns these letters to the bag, and draws as many new ones at random. If `chosenLetter` is not empty, draws
     /// only one letter: this one.
     platform::DetachedTask<void> SwapLetters(std::vector<Letter> letters, std::string chosenLetter = {});
-    /// Returns the free cells where this letter belongs. If there are none, returns those of its cells that are covered
-    /// by a wrong letter. Leaves out cells that a power-up has already revealed.
+    /// Returns the free cells where this letter belongs or, if there are none, those that are covered by a wrong
+    /// letter.
     std::vector<Tile*> FindCellsFor(const std::string& letter, const std::vector<Tile*>& excludedCells = {}) const;
     int SwapLimit() const;
-    /// Whether the power-up was already used in this turn, and can be used only once per turn. Additional time has this
-    /// limit only in fast matches.
+    /// Whether the power-up has reached its limit of one use per turn.
     bool IsUsedUp(int etid) const;
     /// Whether the bag holds too few letters to use this power-up.
     bool IsBagLowFor(int etid) const;

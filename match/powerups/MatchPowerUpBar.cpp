@@ -92,7 +92,7 @@ void MatchPowerUpBar::MakeSlots(const std::vector<int>& powerUps) {
         slot.clicked.Add(*this, &MatchPowerUpBar::OnSlotClicked);
         slots.emplace_back(slot);
     }
-    // Registers the buttons, so that tutorials can highlight them. Tutorials do that only in matches.
+    // Tutorials highlight the buttons only in matches.
     if (!owner->CurrentMatch()) return;
     for (auto* element : node->GetAllBelow<UXHighlightableElement>())
         if (element->node != slotTemplate) element->Register();

@@ -213,7 +213,6 @@ Task<void> TurnScoreAnimation::ShowPerfectTurn(std::int64_t player, game::TurnRe
     PlayClip("LetterScoreTrayBonus");
     Part<TurnLine>().AddReason(reason);
     auto& stage = Part<ScoringSpotlight>();
-    // The speed is higher after a tap, with fast-forward, and in the last turns of a match.
     const bool isSpedUp = Part<TurnPace>().Speed() > defaultSpeed;
     if (!isSpedUp) co_await stage.AwaitFlights(); // otherwise, flying points would cross the text
     stage.HighlightCells({});
@@ -241,8 +240,6 @@ Task<void> TurnScoreAnimation::ShowReasons(game::QuibbletTurn turn) {
     const auto restoreStage = Part<ScoringSpotlight>().RestoreOnExit();
     for (const auto& reason : reasons) {
         if (reason.kind != game::TurnReason::Letters)
-            // A tap finishes the current animation very fast. The next one begins here, except for letters, whose
-            // points were shown before.
             Part<TurnPace>().BeginAnimation();
         switch (reason.kind) {
         case game::TurnReason::Word: co_await ShowWord(turn.player_id(), reason); break;
@@ -266,8 +263,7 @@ Task<void> TurnScoreAnimation::ShowReasons(game::QuibbletTurn turn) {
 
 Task<void> TurnScoreAnimation::AwaitFinalScores(std::int64_t player) {
     co_await Part<ScoringSpotlight>().AwaitFlights();
-    // After the player's turn, the opponent may already have replied. Leaves out the points of the reply, because it is
-    // shown next.
+    // Leaves out the points of the opponent's reply, because it is shown next.
     const bool isMine = player == Model().MyPlayerId();
     Part<QuibbletsScoreDisplay>().SyncScore(isMine ? Model().UnseenTurn() : nullptr);
 }
@@ -298,7 +294,6 @@ Task<void> TurnScoreAnimation::DisplayPlayerTurnSequence(game::QuibbletTurn turn
     line.Begin(me);
     WrapErrors(Part<EventBars>().SlideIn());
     WrapErrors(ShowTurnCompleteSplash());
-    // Shows the whole board, since the points fly from all parts of it.
     if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom();
     const int wrongCount = int(wrongLetters.size());
     line.AddWrongLetters(wrongCount);

@@ -26,8 +26,7 @@ namespace {
 
 constexpr auto source = "before-turn-rv";
 
-/// Returns the reward, increased for players whose ads earn a high CPM (revenue per thousand views). Halves are rounded
-/// to the nearest even number.
+/// Returns the reward, increased for players whose ads earn more.
 int Boosted(int amount) {
     constexpr double factors[] = {1, 1, 1.5, 2};
     return int(std::nearbyint(amount * factors[game::GetRVBoostLevel(*GameState::Player)]));

@@ -5,10 +5,8 @@
 
 namespace game {
 
-/// Returns the content record id of the bot's difficulty; 0 stands for the default bot. Normally this is
-/// `matchDifficulty`. On the hand-picked boards of the player's first matches, the bot is very easy;
-/// `curatedMatchIndex` counts these matches from 1, and is -1 on other boards. In the experiment
-/// "very_easy_early_bots", the bot is also very easy in the first 3 or 10 matches.
+/// Returns the content record id of the bot's difficulty; 0 for the default bot. `curatedMatchIndex` is -1 unless the
+/// board is hand-picked.
 int ChooseBotDifficulty(int matchDifficulty, int curatedMatchIndex, int earlyEasyBotsVariant, int matchesStarted);
 /// Whether the bot places many letters while the board is rather empty, and few once it is nearly full.
 bool ShouldSlowDownAsBoardFills(int difficulty, int earlyEasyBotsVariant);

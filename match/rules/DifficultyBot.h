@@ -23,8 +23,7 @@ std::string Describe(const BotMove& move);
 
 struct BotRules {
     bool onlyWords = false;
-    /// For beginners: while the board is less than 80 % full, the bot places at least four letters if it can. Later it
-    /// places at most two.
+    /// The bot places at least four letters if it can, but at most two once the board is 80 % full.
     bool slowsDownAsBoardFills = false;
 };
 

@@ -9,9 +9,8 @@ struct TurnProgress {
     std::string Icon; ///< path of a picture, e.g. "Art/Icons/Star"
     std::string Text;
     int Before = 0, Now = 0, Goal = 1;
-    /// These two fields say what advanced the progress, if the feature knows it: words of certain lengths, or bonus
-    /// cells. The bar on the board then grows as soon as such a word or cell is scored. Each word counts as one step.
-    /// If neither field is set, the bar grows at the end of the turn.
+    /// If one of these fields is set, the bar on the board grows as soon as such a word or bonus cell is scored,
+    /// otherwise at the end of the turn.
     std::set<int> WordLengths = {};
     bool IsByBonusCells = false;
     /// The reward for reaching the goal. If there are several rewards, this is the most attractive one.

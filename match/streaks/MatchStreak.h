@@ -10,9 +10,7 @@ namespace client {
 bool CanKeepStreak(const std::string& difficulty);
 /// Whether the lost streak is so long that the offer to restore it ignores the limit on prompts.
 bool IsStreakLong(const std::string& difficulty);
-/// Offers to restore the lost streak for coins or a video. Returns whether it was restored. With `lastChance`, a player
-/// who declines loses the streak for good. This last offer exists only in an experiment; for all other players, the
-/// function returns false without an offer.
+/// Returns whether the streak was restored. With `lastChance`, a player who declines loses the streak for good.
 platform::Task<bool> OfferToKeepStreak(std::string difficulty, bool lastChance);
 
 } // namespace client

@@ -4,8 +4,7 @@
 
 namespace game {
 
-/// Restores a winning streak that the player has lost. `coinCost` is 0 if this is free. If `streak` is 0, discards the
-/// lost streak instead, so that it can no longer be restored.
+/// Restores a winning streak that the player has lost. A `streak` of 0 discards it instead.
 PlayerCommand CreateKeepStreakCommand(int streak, std::string difficulty, int coinCost);
 PlayerCommand CreateSetStreakCommand(bool isLoseStreak, int newValue);
 /// After `dailyLimit` turns in a day, the player has to watch a video before the next turn. Call this after the video:

@@ -26,10 +26,10 @@ private:
     bool isShowing = false;
 };
 
-/// Returns the coins for a video, increased for players whose ads earn a high CPM (revenue per thousand views).
+/// Returns the coins for a video, increased for players whose ads earn more.
 int BoostedVideoCoins(int coins, int boostLevel);
 struct VideoLimits {
-    bool HasPaid = false; // whether the player has ever spent money; such players always have limits
+    bool HasPaid = false; // whether the player has ever spent money
     /// The limits apply to all players during the first `TenureDays` days after the installation. Later, they apply
     /// only to players who have ever spent money, or if `FrequencyVariant` is above 0.
     int DaysSinceInstall = 0, TenureDays = 0;

@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// Plays the opponent's turns. The board has several such parts, for different kinds of matches. TurnLoop uses the
-/// first part whose PlaysIn() returns true.
+/// Plays the opponent's turns. TurnLoop uses the first part whose PlaysIn() returns true.
 class Opponent : public BoardPart {
 public:
     virtual bool PlaysIn(const Match& match) const = 0;

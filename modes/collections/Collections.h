@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// Registers the collections: events that last some weeks, in which the player collects tile styles. Turns earn the
-/// currency that the tiles cost. A complete set brings a reward tile.
+/// Registers the collections: events in which the player collects tile styles.
 void RegisterCollections(Features& features);
 
 } // namespace client

@@ -105,8 +105,7 @@ void DuelJourneyManager::SetEvents(std::vector<DuelJourneyEvent> newEvents) {
     generatedLevels.clear();
 }
 
-/// Registers the player as a participant of the journey. After its end, the service lists a journey only for
-/// participants, and only a listed journey can still pay its reward.
+/// Without this registration, the player could not claim the journey's reward after its end.
 void DuelJourneyManager::RegisterForJourney() {
     const auto* journey = GetEventInstance();
     if (!eventManager || !journey) return;
@@ -131,8 +130,7 @@ void DuelJourneyManager::SettleEndedJourneys() {
 int DuelJourneyManager::CountUnseenWins() const {
     const auto& journey = Player().record.duel_journey_local_state();
     const auto* event = FindEvent(journey.event_id());
-    // The service no longer lists an ended journey whose boss the player did not reach. So if other events are known, a
-    // missing journey has ended.
+    // If other events are known, a missing journey has ended.
     const bool isOver = event ? event->endsOn <= GameTime::Now() : !events.empty();
     const bool isEndSeen = game::GetFlag(Player().record, endSeenFlag, -1) == IdForFlag(journey);
     return isOver && !journey.rewards_claimed() && !isEndSeen ? journey.progress() : 0;
@@ -228,8 +226,7 @@ game::DuelJourneyLocalState DuelJourneyManager::GetState() {
 
 // --- Levels
 
-/// Returns which level rules the journey uses: an index into `event.config.overrides`, or -1 for the default rules. The
-/// rules of a journey do not change once the player has made progress in it.
+/// Returns an index into `event.config.overrides`, or -1 for the default rules.
 int DuelJourneyManager::ChooseConfig(const DuelJourneyEvent& event) const {
     const auto journey = game::DuelJourneyOf(Player(), event.uniqueId);
     const auto& overrides = event.config.overrides;

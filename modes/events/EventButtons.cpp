@@ -33,8 +33,7 @@ std::vector<const EventInstance*> EventsForHome() {
     std::vector<std::pair<int, const EventInstance*>> rankedEvents;
     for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents())
         if (const auto order = ButtonRankOf(*event)) rankedEvents.emplace_back(*order, event);
-    // Sorts the events by their rank. Within a rank, the running event that ends first comes first. Of ended events,
-    // the one that ended last comes first.
+    // Within a rank, ended events come before running ones.
     std::ranges::stable_sort(rankedEvents, {}, [](const auto& rankedEvent) {
         const auto& [order, event] = rankedEvent;
         const auto end = event->EndsOn.time_since_epoch();
@@ -167,8 +166,6 @@ void SimpleEventCarouselItem::OnFirstFrame() {
     Render();
 }
 
-/// Shows the card if there are events. A line below the events names the next kind of event that the player will
-/// unlock.
 void SimpleEventCarouselItem::Render() {
     const bool isShown = SimpleEventHUD::AnyEventsToDisplay();
     node->SetActive(isShown);

@@ -6,8 +6,7 @@
 
 namespace client {
 
-/// Shows one booster and how to get it. The list of all boosters has such a row for each of them. Other screens contain
-/// a single row: it shows the active booster, or the first one if none is active.
+/// Shows one booster and how to get it.
 class LeagueBoosterTier : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -32,8 +31,6 @@ private:
     platform::Ref<StateSwitch> TierState;
     platform::Ref<platform::Text> PercentLabel, TimeLabel, CoinCostLabel, LockedLabel, TimeLeftLabel;
     platform::Ref<platform::Node> WatchButton, BuyButton;
-    /// The card's background, a button that opens the list of all boosters. Hidden in that list, and on the highest
-    /// tier.
     std::vector<platform::Ref<platform::Node>> GetMoreButtons;
 
     int tierIndex = 0;

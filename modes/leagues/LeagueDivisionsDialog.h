@@ -23,8 +23,7 @@ private:
 struct LeagueDivisionCellData : ListCellData {
     LeagueTier Tier;
     bool IsMine = false;
-    /// Whether to show how many players this league promotes. False if the league above shows the same number. The
-    /// player's own league always shows it.
+    /// Whether to show how many players this league promotes.
     bool ShowsPromotionRule = false;
 };
 

@@ -178,8 +178,7 @@ void LetterArea::ReturnAllToTray() {
 
 void LetterArea::Shuffle() {
     PlayClip("Shuffle");
-    // Gives each letter another place. `order` is a random cycle of the used places, and each letter moves to the next
-    // place in the cycle.
+    // Moves each letter to the next place in a random cycle, so that none stays where it was.
     std::vector<int> order;
     for (int i = 0; i < maxLetters; ++i)
         if (tray[i]) order.push_back(i);

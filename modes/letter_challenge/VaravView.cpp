@@ -44,8 +44,7 @@ const std::string* PlacedWord(int slot) {
     return found == State().current_entered_words().end() ? nullptr : &found->second;
 }
 
-/// Returns the commands for a step. `fillsSlot` is true if the step completes a word. If that was the last missing
-/// word, adds the command that completes the day. Both are then saved together, even if the game is closed right after.
+/// Adds the command that completes the day if the step fills the last word, so that both are saved together.
 std::vector<game::PlayerCommand> WithCompletion(game::PlayerCommand step, bool fillsSlot) {
     std::vector commands{std::move(step)};
     if (fillsSlot && State().current_entered_words_size() + 1 >= Tuning().word_slot_lengths_size())

@@ -21,8 +21,7 @@ public:
     static void Describe(platform::Description& d);
 
     void Init(std::function<void()> onPlaced) { placeWord = std::move(onPlaced); }
-    /// `entered` is the word that the player has entered. `offered` is the word that the player could enter, which is
-    /// shown as a preview. Each is empty if there is none. `hints` maps positions to revealed letters.
+    /// `offered` is shown as a preview; `hints` maps positions to revealed letters.
     void Render(int length, const std::string& entered, const std::string& offered,
                 const std::map<int, std::string>& hints);
     platform::Node& Letter(int index) const { return *LetterSlots.at(index)->node; }
@@ -37,8 +36,7 @@ private:
     int shownLetters = 0;
 };
 
-/// The screen of the letter challenge, with the slots above and the letters below. Words and hints are stored in the
-/// player's record at once, so that the player can leave the screen and continue later.
+/// The screen of the letter challenge, which the player can leave at any time and continue later.
 class VaravView : public ScreenView {
 public:
     static void Describe(platform::Description& d);

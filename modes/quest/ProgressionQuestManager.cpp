@@ -140,8 +140,7 @@ void PlayQuest(const std::string&) {
     if (ServiceLocator::ProgressionQuest) WrapErrors(Quest().Play());
 }
 
-/// Whether to show the quest's card on the home screen. While the quest is closed, the card shows the time until the
-/// quest opens again.
+/// While the quest is closed, the card shows the time until it opens again.
 bool ShouldShowQuestCard() {
     return IsQuestActive() || (ServiceLocator::ProgressionQuest && Quest().IsUnlocked() &&
                                game::FindQuestPeriod(*GameState::Player, GameTime::Now()));

@@ -14,11 +14,10 @@ void RegisterProgressionQuest(Features& features);
 class ProgressionQuestManager : public platform::Object {
 public:
     bool IsUnlocked() const;
-    /// Whether the player can use the quest: it is open, or the player still has an unfinished round or an unclaimed
-    /// prize from an earlier period.
+    /// Whether the quest is open, or the player still has a round or a prize from an earlier period.
     bool IsActive() const;
 
-    /// Returns the current round. It is marked as ended unless the player can play it or claim its prize.
+    /// Returns the current round, marked as ended unless the player can play it or claim its prize.
     Run CurrentRun() const;
 
     /// Opens the quest's screen. Starts a new round unless one is active or has an unclaimed prize. During the
@@ -35,12 +34,10 @@ public:
     // --- For screens. Call these only while IsActive() returns true.
     const game::ProgressionQuestConfig& GetConfig() const;
     const game::ProgressionQuestState& GetState() const;
-    /// `Stage` returns the player's current stage, `SeenStage` the stage when the quest's screen was last shown. The
-    /// screen shows the stages as platforms of a tower.
+    /// `SeenStage` returns the stage when the quest's screen was last shown.
     int Stage() const { return game::StageOf(GetConfig(), GetState().level_index()); }
     int SeenStage() const { return game::StageOf(GetConfig(), GetState().last_completed_level()); }
-    /// The cooldown after a round. `until` is when the next round may begin. If the quest closes before that, `isLast`
-    /// is true and `until` is the time when the quest closes.
+    /// `until` is when the next round may begin or, if `isLast` is true, when the quest closes.
     struct Cooldown {
         game::Time until;
         bool isLast = false;

@@ -34,8 +34,6 @@ private:
 
     /// Shows the start of a new round, in which its players arrive one by one.
     platform::Task<void> PlayOpening();
-    /// Animates the result of the last level: the remaining players jump to the next platform. After a lost level,
-    /// offers to continue.
     platform::Task<void> ShowLevelResult(bool mayShowAd);
     platform::Task<void> AnimateJump(int fromStage, bool isLost);
     platform::Task<void> Claim();

@@ -12,8 +12,7 @@ class RaceModeMatchWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Whether the match is a classic match and there is a race to show: one that is running, or one that has ended
-    /// with a score that the player has not seen.
+    /// Whether this is a classic match, and a race is running or has a result that the player has not seen.
     static bool ShouldShow(const Match& match);
 
 private:

@@ -16,8 +16,7 @@ namespace {
 const platform::Log travelLog("game.TravelWorld");
 constexpr int defaultExpirationSeconds = 3000;
 
-/// Returns the name of the flag that says whether the player chose this place first (1), second (2) and so on. The map
-/// of places in the player's record does not keep this order.
+/// Returns the name of the flag that is 1 for the place that the player chose first, 2 for the second and so on.
 std::string ChoiceOrderFlag(int locationEtid) { return fmt::format("travel_chosen_{}", locationEtid); }
 } // namespace
 

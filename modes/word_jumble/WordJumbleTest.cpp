@@ -27,7 +27,6 @@ protected:
         driver.Type(answer);
         Tap("EnterKey");
     }
-    /// Whether the image shows `picture`. Players guess each word of this game from a picture.
     bool IsPictured(const char* image, const std::string& picture) const {
         return driver.Find(image)->Get<platform::Image>()->sprite == *platform::Sprite::Parse(picture);
     }

@@ -8,8 +8,7 @@
 
 namespace client {
 
-/// A directed acyclic word graph (DAWG). Each edge has a letter, and each word is a path from the root. Words with a
-/// common prefix or suffix share nodes. The class Dawg adds payloads to the nodes.
+/// A directed acyclic word graph (DAWG): each edge has a letter, and each word is a path from the root.
 class YaleGraph {
 public:
     static constexpr int none = -1;
@@ -55,7 +54,7 @@ private:
     std::vector<std::uint16_t> edgeLetters;
 };
 
-/// Visits a node and all nodes below it, in depth-first order. Visits a node once for each path that leads to it.
+/// Visits all paths that begin at a node, in depth-first order.
 class GraphWalk {
 public:
     GraphWalk(const YaleGraph& graph, int node, std::string prefix);

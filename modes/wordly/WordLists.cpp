@@ -50,7 +50,7 @@ std::vector<std::string> WordLists::Answers(const std::string& file) const { ret
 bool WordLists::IsValid(std::string_view word) {
     if (!dictionary) {
         dictionary = ReadWords(locale, "all_words");
-        // Packed lists are sorted already. Sorts them anyway, since the binary search below depends on the order.
+        // The binary search below depends on the order.
         std::ranges::sort(*dictionary);
     }
     return dictionary->empty() || std::ranges::binary_search(*dictionary, word);

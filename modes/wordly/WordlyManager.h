@@ -11,9 +11,7 @@ namespace client {
 struct Features;
 void RegisterWordly(Features& features);
 
-/// A word on a board. `dateOffset` is the number of the word's period, counted from 0 at the board's start date; always
-/// 0 on boards with random words. It identifies the word in the player's record and in the commands, which call it
-/// `key`.
+/// `dateOffset` is the number of the word's period, counted from 0; always 0 on boards with random words.
 struct WordlyActiveBoardWord {
     int gameBoardEtid = 0;
     std::string word; // the answer; empty if no word is available
@@ -43,8 +41,7 @@ struct WordlySubmitWordResult {
 /// Runs the daily words: picks them, evaluates guesses, and grants the rewards.
 class WordlyManager : public platform::Object {
 public:
-    /// Reports the result of a quest's level to the quest, which grants the rewards itself. The quest sets this
-    /// function.
+    /// Set by the quest, which grants the rewards for its levels itself.
     static inline platform::Task<void> (*HandleQuestResult)(bool isWon) = [](bool) -> platform::Task<void> {
         co_return;
     };
@@ -65,8 +62,7 @@ public:
     bool IsLocked(int gameBoardEtid) const;
     /// Returns today's boards in order: the easy one, followed by those that the player's experiment variant adds.
     std::vector<game::WordlyExtraBoard> BoardsOfTheDay() const;
-    /// Returns the first of today's boards that the player has not finished. The board may have no word yet: only
-    /// GetActiveWord() picks words.
+    /// Returns the first of today's boards that the player has not finished. The board may have no word yet.
     std::optional<game::WordlyExtraBoard> GetPlayableBoard() const;
     bool IsTodayPlayable(int gameBoardEtid) const;
     /// Whether the player can play one of today's words, or has already begun or finished the easy one.
@@ -91,8 +87,7 @@ public:
 
     /// Evaluates a guess. If it is valid, stores it in the player's record.
     platform::Task<WordlySubmitWordResult> SubmitWord(WordlyActiveBoardWord word, std::string guess);
-    /// Finishes the word; does nothing if it is already finished. Grants the daily reward if the player has found the
-    /// word, except in a quest. Returns whether the reward was granted.
+    /// Returns whether the daily reward was granted.
     platform::Task<bool> FinishBoard(WordlyActiveBoardWord word, bool isProgressionQuest);
 
     // --- Sharing
@@ -100,13 +95,11 @@ public:
     /// empty string if the player did not find the word. `source` is added to the link. `isHtml` is set for e-mails.
     std::string GetShareString(const WordlyActiveBoardWord& word, std::string_view source, bool isHtml) const;
 
-    /// Schedules a notification of the new word for each of the next five days. Does nothing if the player has not
-    /// played for more than five days.
+    /// Schedules a notification of the new word for each of the next five days.
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:
-    /// Returns the board's current period and `dateOffset`, but not the word, which may not have been picked yet.
-    /// Returns nullopt if the board cannot be played now.
+    /// Returns the board's current period without its word; none if the board cannot be played now.
     std::optional<WordlyActiveBoardWord> FindWordSlot(int gameBoardEtid) const;
     platform::Task<WordlyActiveBoardWord> PickWord(WordlyActiveBoardWord slot);
     WordlySubmitWordResult::State EvaluateGuess(const WordlyActiveBoardWord& word, const std::string& guess);

@@ -6,8 +6,7 @@
 
 namespace client {
 
-// Charge the price of a board, in coins or with a video. Both functions return whether the player has paid. The player
-// can then leave the board and return without paying again.
+// Both functions return whether the player has paid for the board.
 platform::Task<bool> BuyBoard(NextWordlyBoard board);
 platform::Task<bool> WatchVideoForBoard(NextWordlyBoard board);
 

@@ -103,9 +103,7 @@ public:
     float BannerHeightInPixels(const DeviceFacts& facts);
 
     Task<DeviceResult<NativeAd>> LoadNative(std::string_view unit, std::string_view creativeKind = {});
-    /// Reports that the player has seen the ad.
     void ReportNativeShown(std::string unit, const NativeAd& ad);
-    /// Reports that the player has tapped the ad.
     void ReportNativeClicked(std::string unit) {
         events({AdEvent::Clicked, AdFormat::Native, std::move(unit), {}, {}});
     }

@@ -54,9 +54,7 @@ void ProfileLock::ActivateOwner(const std::string& link) {
     const int ownerProcess = std::atoi(ownerId.c_str());
     if (ownerProcess <= 1 || !Write(request)) return;
     kill(ownerProcess, SIGUSR1);
-    // The other process takes the request out of the file when it responds. A process whose window was just closed does
-    // not respond: it sends its last data for up to three seconds, and then ends. So this process waits until the
-    // request is taken or the lock is free.
+    // Waits until the other process has taken the request or released the lock, but at most four seconds.
     for (int i = 0; i < 40 && !isMine && Read() == request; ++i) {
         std::this_thread::sleep_for(100ms);
         TryLock();

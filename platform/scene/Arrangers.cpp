@@ -60,8 +60,7 @@ std::vector<Node*> Arranger::ArrangedChildren() const {
 }
 
 void Arranger::Place(Node& child, Axis axis, float from, float length) const {
-    // Changes only the offsets. The anchors must stay, because they tell the next layout whether the child fills the
-    // available length.
+    // Keeps the anchors, because they tell the next layout whether the child fills the available length.
     const float parentLength = Along(node->Size(), axis);
     Vec2 min = child.OffsetMin(), max = child.OffsetMax();
     SetAlong(min, axis, from - parentLength * Along(child.AnchorMin(), axis));

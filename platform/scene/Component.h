@@ -13,10 +13,8 @@ struct SizeHint {
     float minimum = 0, preferred = 0, share = 0;
 };
 
-/// A behaviour or look of a node. A derived class lists the fields that a layout may fill, and the functions that it
-/// may call, in `static void Describe(Description&)`. It overrides the `On...` functions below that it needs. They are
-/// private, because an override does not call the base class. An exception ends only the function that throws it, and
-/// is logged.
+/// A behaviour or look of a node. The constructor must initialise all fields, since a layout may call functions of a
+/// component that was never active.
 ///
 /// A layout may call functions of a component that was never active. So the constructor must initialise what they need.
 class Component : public Object {
@@ -24,8 +22,7 @@ public:
     Component();
     ~Component() override;
 
-    /// The component's node. Empty once the node is destroyed, which may happen while a task of this component is
-    /// running.
+    /// Empty once the node is destroyed, which may happen while a task of this component is running.
     const Ref<Node> node;
 
     /// Whether the component itself is enabled. This does not depend on whether its node is active.
@@ -46,8 +43,7 @@ private:
     /// Called once, when the node becomes active in the tree for the first time. The call that creates or activates the
     /// node runs this before it returns.
     virtual void OnCreated() {}
-    /// Called each time the component becomes live: it is enabled, and its node is active. The first call follows
-    /// OnCreated.
+    /// Called each time the component becomes live.
     virtual void OnEnabled() {}
     /// Called once, before the first OnFrame and before the component is drawn for the first time. By then, the code
     /// that created the component has set its fields.
@@ -67,8 +63,7 @@ private:
     /// Whether the component only draws or arranges something. CopyLook copies only such components.
     virtual bool IsPartOfLook() const { return false; }
 
-    /// Sets `hint` to the size that the component prefers for its node. Returns false if it has no preference. Heights
-    /// are requested after the widths are final, since a text's height depends on its width.
+    /// Returns false if the component prefers no size. When the height is requested, the width is already final.
     virtual bool GetSizeHint(Axis axis, SizeHint& hint) { return false; }
     /// Places the children along one axis. Parents are called before their children.
     virtual void Arrange(Axis axis) {}
@@ -125,16 +120,14 @@ Node& Copy(const Node& original, Node* parent = nullptr);
 /// Copies only the current look of a tree. The copy does not react to touches or signals, and does nothing by itself.
 Node& CopyLook(const Node& original, Node* parent = nullptr);
 
-/// Destroys the target before the next frame is drawn. Until then, the target still exists. Does nothing if it is
-/// already destroyed.
+/// Destroys the target before the next frame is drawn.
 void Destroy(Ref<Node> node);
 void Destroy(Ref<Component> component);
 /// Destroys the target at once, for instance before a list is rebuilt.
 void DestroyNow(Ref<Node> node);
 void DestroyNow(Ref<Component> component);
 
-/// Like dynamic_cast, but faster for final classes. The speed matters: in each frame, every button uses this to search
-/// all nodes above it for an OpacityGroup, which may disable the button.
+/// Like dynamic_cast, but faster for final classes.
 template <class T> T* As(Component& component) {
     if constexpr (std::is_final_v<T>)
         return &typeid(component) == &typeid(T) ? static_cast<T*>(&component) : nullptr;

@@ -10,9 +10,7 @@
 
 namespace platform {
 
-/// The phases of a frame in which other parts of the platform run, in this order. The components' OnFirstFrame and
-/// OnFrame run between Input and Tweens; timers, the destruction of nodes, the layout and OnLateFrame follow after
-/// Tweens. Restart runs at the end of a frame that requested it, before the scene is cleared.
+/// The phases of a frame, in this order. The components' OnFrame runs between Input and Tweens.
 enum class FramePhase { AppEvents, Input, Tweens, Draw, Restart };
 
 /// The running program: the scene, the frames and the app's events. Only one exists at a time; tests create their own.
@@ -32,8 +30,7 @@ public:
     // --- Frames
     /// Runs a frame of that length.
     void Step(Seconds delta = Seconds(1. / 60));
-    /// Runs a frame after a gap of real time. Frame time advances by 0.1 s at most. After more than 10 s the app is
-    /// also paused and resumed, as if the computer had slept.
+    /// Runs a frame after a gap of real time. More than 10 s simulate that the computer has slept.
     void StepAfter(Seconds gap);
     /// Runs frames until no task, tween or other work is left. Returns false if `limit` is reached first. The limit is
     /// in simulated time: each frame takes 1/60 s.

@@ -38,8 +38,7 @@ SizeHint Layout::GetSizeHint(const Node& node, Axis axis) {
     return hint;
 }
 
-/// FitContent::inside limits a node to the size of its parent. Returns whether the node has such a limit, and the
-/// parent's size has changed.
+/// Whether FitContent::inside limits the node to the size of its parent, and that size has changed.
 bool Layout::HasLimitChanged(const Node& node) {
     const auto* fit = node.hasArranger && node.parent ? node.Get<FitContent>() : nullptr;
     if (!fit || fit->inside < 0) return false;

@@ -85,7 +85,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     };
 
     AxisPlacement x, y;
-    if (!isNew) { // a copy of another layout already has a placement, of which the attributes change only parts
+    if (!isNew) { // a copy of another layout already has a placement
         const Vec2 min = node.AnchorMin(), max = node.AnchorMax(), size = node.SizeDelta();
         x = {min.x, max.x, size.x, node.OffsetMin().x, node.OffsetMax().x, node.Pivot().x};
         y = {min.y, max.y, size.y, node.OffsetMin().y, node.OffsetMax().y, node.Pivot().y};

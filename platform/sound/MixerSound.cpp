@@ -34,8 +34,7 @@ struct Chunk : LazySound<std::unique_ptr<Mix_Chunk, Deleter<Mix_FreeChunk>>> {
 };
 using Track = LazySound<std::unique_ptr<Mix_Music, Deleter<Mix_FreeMusic>>>;
 
-/// A sound with one or more recordings, called takes. Each call plays the next take. After the last one, plays the last
-/// take again. After a pause of two seconds, begins with the first take again.
+/// A sound with one or more recordings, called takes. Each call plays the next take; after a pause, the first one.
 struct Clip {
     std::map<int, Chunk> takes; // by the number in the file name; 0 if it has none
     std::map<int, Chunk>::iterator next;

@@ -102,8 +102,7 @@ void TextField::OnTyped(const std::string& typed) {
     changed(edit.text);
 }
 
-/// Returns the first `characters` characters of the text as they are displayed. A password is displayed as dots. A "<"
-/// is followed by an invisible character, so that the text is not parsed as a tag.
+/// Returns the first `characters` characters of the text as they are displayed, such as dots for a password.
 std::string TextField::DisplayedText(int characters) const {
     std::string shown;
     for (int i = 0; i < characters; ++i) {
@@ -157,8 +156,6 @@ void TextField::OnLateFrame() {
     caret->SetOffsets({bounds.x, bounds.y}, {bounds.Right(), bounds.Top()});
 }
 
-/// Returns the rectangle of a caret before this character. Its distance from the start of the line is the width of the
-/// text before it.
 Rect TextField::CaretAt(int character) const {
     const TextLayout& layout = label->Layout();
     TextStyle style = label->GetStyle();

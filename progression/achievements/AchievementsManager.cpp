@@ -95,8 +95,7 @@ Task<void> AchievementsManager::OnSessionStart(bool isNew) {
 
 void AchievementsManager::Update() {
     if (!hasSessionStarted || !GameState::Player) return;
-    // `dau_date` is the day for which the daily counters were last reset. It changes at midnight, also while the game
-    // is open.
+    // `dau_date` changes at midnight, also while the game is open.
     if (const int today = GameState::Player->record.dau_date(); today > lastCountedDay) {
         lastCountedDay = today;
         isNewDay = true;
@@ -123,8 +122,7 @@ Task<void> AchievementsManager::RepairStates() {
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     std::vector<game::PlayerCommand> commands;
-    // Missions are only for new players. When missions are unlocked, stores whether the player already has a state for
-    // any achievement. If so, the player never gets missions.
+    // Missions are only for players who have no achievement state when missions are unlocked.
     if (Feature::IsUnlocked(KnownETs::FeaturePlayerMissions) && !player.record.flags().contains(skipMissionsFlag))
         commands.push_back(game::CreateSetFlagCommand(skipMissionsFlag, !player.record.achievement_states().empty()));
     for (const auto& [etid, state] : player.record.achievement_states()) {

@@ -7,8 +7,7 @@ namespace client {
 /// A banner that briefly shows rewards and the reason for them.
 class FlyUpAchievementRewards : public platform::Component {
 public:
-    /// Shows the banner, and completes when it is gone. With `checkLevelUp`, then opens the level-up dialog if the
-    /// player has reached a new level. If `title` is empty, the banner says that a goal was claimed.
+    /// Shows the banner, and completes when it is gone. With `checkLevelUp`, then shows a new level.
     static platform::Task<void> Play(std::vector<game::Grant> rewards, bool checkLevelUp, std::string title = {});
     static void Describe(platform::Description& d);
 

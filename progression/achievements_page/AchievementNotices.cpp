@@ -147,8 +147,7 @@ Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
     co_return hasNewMilestones;
 }
 
-/// Shows rewards that were granted automatically. If there are none, notifies the player of reached achievements, but
-/// not soon after another prompt.
+/// Shows rewards that were granted automatically, or else notifies the player of reached achievements.
 Task<bool> ShowNews(HomeArrival) {
     auto rewards =
         ServiceLocator::Achievements ? ServiceLocator::Achievements->TakeUnshownRewards() : std::vector<game::Grant>();
@@ -183,8 +182,7 @@ void RegisterAchievementNotices(Features& features) {
         reachedBefore->clear();
         for (const auto* goal : GetAchievementNotifications()) reachedBefore->insert(goal->entity_template_id());
     });
-    // Shows only one notification after a turn, since the next turn may begin immediately. The others follow after
-    // later turns.
+    // Shows only one notification, since the next turn may begin immediately.
     MatchHooks::TurnShown.Add(
         home, [reachedBefore](auto&) { WrapErrors(AchievementsNotification::Display(1, *reachedBefore)); });
     MatchHooks::ResultShown.Add(

@@ -44,8 +44,7 @@ std::optional<TurnProgress> ProgressOfGoal(const TurnSummary&) {
     return std::nullopt;
 }
 
-/// Schedules a notification for each of the next four days with a daily goal, not counting today. The content sets the
-/// time of day. Skips days on which the goal has ended by that time.
+/// Schedules a notification for each of the next four days that have a daily goal.
 void ScheduleReminders(const ScheduleReminder& schedule) {
     const auto& manager = ServiceLocator::Achievements;
     const auto* group = manager && manager->IsReady() ? manager->FindOpenGroup(AchievementGroupDaily) : nullptr;

@@ -57,21 +57,15 @@ public:
     /// Claims the reward of a completed challenge: keys, the currency of the pass. If challenges have no time limit,
     /// another challenge then replaces this one.
     platform::DetachedTask<std::vector<game::Grant>> ClaimChallenge(int achievementEtid);
-    /// Replaces a challenge with another one, for coins. Returns false if there is no other challenge, or if the player
-    /// did not pay.
     platform::Task<bool> SkipChallenge(int achievementEtid);
 
-    /// Starts a new season if there is one. Grants the unclaimed rewards of the previous season, and schedules the
-    /// challenges.
+    /// Starts a new season if there is one, and grants the unclaimed rewards of the previous season.
     platform::Task<void> Setup();
     void Update();
-    /// Returns the rewards of the previous season that were granted automatically, so that the caller can show them.
-    /// Returns them only once.
     std::vector<game::Grant> TakeLeftoverRewards() { return std::exchange(leftoverRewards, {}); }
     bool HasLeftoverRewards() const { return !leftoverRewards.empty(); }
 
-    /// Whether challenges have a time limit. If so, they are replaced each day and each week. If not, they stay until
-    /// the player completes them.
+    /// Whether the challenges are replaced each day and each week.
     static bool HasTimer();
 
     // --- Local notifications

@@ -13,8 +13,7 @@ namespace client::SessionManager {
 
 /// Starts a session. Does nothing while no player is loaded.
 void StartSession();
-/// If a new day has begun, resets the daily counters and returns true. Called when the game starts, and repeatedly
-/// while it is open.
+/// If a new day has begun, resets the daily counters and returns true.
 bool BeginDay();
 void OnResume();
 void OnSuspend();

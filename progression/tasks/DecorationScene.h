@@ -29,7 +29,7 @@ private:
     platform::Ref<StateSwitch> stateSwitch; // states: "active", "completed"
     platform::Ref<platform::Text> costLabel, nameLabel;
     platform::Ref<platform::Node> costIcon, taskIcon;
-    // Not tabs to tap, but marks: one for each task of the chain, which shows whether the task is complete.
+    // One mark for each task of the chain, which shows whether the task is complete.
     platform::Ref<platform::Node> tabContainer;
     platform::Ref<StateSwitch> tabTemplate; // states: "complete", "empty"
     std::vector<platform::Ref<platform::Node>> tabs;

@@ -29,8 +29,7 @@ private:
     Payout payout;
     platform::Ref<platform::Text> ProductName, MinUsdLabel;
     platform::Ref<platform::TextureImage> ProductIcon;
-    /// The state is "loaded" for a downloaded picture. Otherwise, it is the id of a product whose picture is part of
-    /// the game.
+    /// The state is "loaded" for a downloaded picture, otherwise the product's id.
     platform::Ref<StateSwitch> ProductIconSwitch;
 };
 

@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// Requests to the service that pays players. Each response contains the player's account, and some responses also
-/// contain the offers.
+/// A request to the service that pays players.
 struct RewardedAction {
     enum AcceptedResponse {
         WithoutError, ///< accepts responses that report success with the error code 0
@@ -25,15 +24,13 @@ inline constexpr RewardedAction Init{"Init", RewardedAction::WithoutError, true}
     DevAdmin{"DevAdmin", RewardedAction::IfSuccessful};
 } // namespace RewardedActions
 
-/// Returns the fields that an Init request needs in addition to the common ones. Their order matters. `MobileClient` is
-/// true only in development builds.
+/// Returns the fields that an Init request needs in addition to the common ones.
 json::object InitMembers(const ServiceCaller& caller, const std::string& country);
 /// Returns the fields of a DirectCompleteOffer request. The protocol requires the hash. It contains no secret, so it
 /// does not protect the request.
 json::object DirectCompleteMembers(std::int64_t playerId, std::int64_t offerId, std::int64_t unixTime);
 
-/// Sends a request and returns the response. Returns none if the service rejected the request, did not respond, or sent
-/// an invalid response. Logs the error code, but not the contents.
+/// Returns none if the service rejected the request or did not send a valid response.
 platform::Task<std::optional<json::object>> SendRewardedRequest(RewardedAction action, ServiceCaller caller,
                                                                 json::object members);
 

@@ -22,8 +22,7 @@ public:
     // The ways of sending an invitation. The letter is appended to the link in the invitation.
     static constexpr char SourceEmail = 'e', SourceSMS = 'p', SourceCopy = 'c', SourceShare = 's';
 
-    /// Requests a link at start-up if the player sees the invitation feature and has no valid link. For other players,
-    /// a link is requested when they need it.
+    /// Requests a link if the player sees the invitation feature and has no valid link.
     void Init();
     /// Requests a link if the player has no valid one. Returns whether a new link was requested.
     platform::Task<bool> GenerateInviteLinkIfRequired();
@@ -31,8 +30,7 @@ public:
 
     /// Returns the name that analytics uses for the source.
     static const char* NameOfSource(char source);
-    /// Returns the text of an invitation, and reports to analytics that it was sent. `textKey` is the key of a custom
-    /// text, which may contain {clickUrl} and {screenName}.
+    /// Returns the text of an invitation, and reports to analytics that it was sent.
     static std::string GetShareBody(char source, bool html = false, std::optional<game::LocalizationKey> textKey = {});
 };
 

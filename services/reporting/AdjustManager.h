@@ -15,24 +15,21 @@ void AddInstallLabelCommand(CommandTable& commands);
 
 namespace client {
 
-/// Install attribution: finds out through which advertisement the player has found the game, and reports milestones to
-/// the attribution service. Both require the player's consent.
+/// Install attribution: finds out through which advertisement the player has found the game.
 class AdjustManager : public IUpdateable {
 public:
     platform::Task<void> Init();
 
     // --- Reporting milestones to the attribution service, by name
     void LogEvent(const std::string& name);
-    /// Reports a milestone only once per player, even if the player uses several devices. Returns whether it was
-    /// reported now.
+    /// Reports a milestone only once per player. Returns whether it was reported now.
     bool LogEventOnce(const std::string& name);
 
     // --- These return "Unknown" until the attribution has arrived
     std::string InstallNetwork() const { return source ? source->network : "Unknown"; }
     std::string InstallCampaign() const { return source ? source->campaign : "Unknown"; }
     std::string GetAttributionCostCurrency() const { return source ? source->costCurrency : "Unknown"; }
-    /// Returns in US cents what the advertisement for this installation has cost. Ignores fractions of a dollar: $1.99
-    /// gives 100. Returns -1 if the cost is unknown or in another currency.
+    /// Returns the cost of this installation in US cents, rounded down to whole dollars; -1 if it is unknown.
     int GetCPIPennies() const;
     /// Whether an advertiser rewards the player for installing the game. Once the answer is known, it does not change
     /// until the game exits.

@@ -31,8 +31,7 @@ private:
     AccountForm form = AccountForm::Login;
     platform::Ref<platform::TextField> EmailText, PasswordText;
     platform::Ref<platform::Text> HeaderText, BodyText, ErrorText;
-    // Only for forgotten passwords: when the service has responded, EmailSentDialog is shown in place of Form. It is
-    // also shown for unknown addresses, so that the form does not reveal which accounts exist.
+    // EmailSentDialog is shown for unknown addresses too, so that the form does not reveal which accounts exist.
     platform::Ref<platform::Node> Form, EmailSentDialog;
     platform::Ref<platform::Node> GuestButton;
     bool isBusy = false;

@@ -8,15 +8,12 @@ class LivePlayer;
 
 namespace client {
 
-/// Signs in with an account at another provider, behind a loading screen. Shows an error if that fails, but not if the
-/// player cancels. If the provider's account already belongs to another player of this game, the game restarts as that
-/// player. Returns whether the current player is now connected.
+/// Returns whether the player is now connected. If the account belongs to another player, the game restarts as that
+/// player.
 platform::DetachedTask<bool> ConnectWith(SignInProvider provider);
-/// Connects to the social network. Gives coins for that if CanReceiveFacebookConnectReward was true before. Returns
-/// whether the player is now connected.
+/// Returns whether the player is now connected. Gives coins if CanReceiveFacebookConnectReward was true before.
 platform::DetachedTask<bool> ConnectForReward();
-/// Called at the start of each session. Gives the coins for connecting if the game was closed before it could give
-/// them.
+/// Gives the coins for connecting if the game was closed before it could give them.
 platform::Task<void> GivePromisedConnectReward(bool isNewDay);
 /// Whether the player would get coins for connecting to the social network now.
 bool CanReceiveFacebookConnectReward(const game::LivePlayer& player);

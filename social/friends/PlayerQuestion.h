@@ -8,8 +8,7 @@ namespace client {
 
 class PlayerProfilePic;
 
-/// A yes/no question about a player, shown with the player's picture. Asks, for instance, whether to add, remove or
-/// block the player.
+/// A yes/no question about a player, shown with the player's picture.
 struct PlayerQuestion {
     PlayerProfile Profile;
     std::string Header, Body;

@@ -128,8 +128,7 @@ Task<std::map<int, std::vector<PlayerProfile>>> GameLeaderboardManager::FetchWor
     const auto boards = co_await Leaderboards::PerformQuery(std::move(queries));
     if (!boards) co_return map;
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
-    // A player is listed in the leaderboard of each completed stage. Keeps only the highest of these stages for each
-    // player.
+    // Keeps only the highest completed stage of each player.
     std::map<std::int64_t, int> lastStageByPlayer;
     for (std::size_t i = 0; i < stages.size(); ++i)
         for (const auto& member : (*boards)[i])

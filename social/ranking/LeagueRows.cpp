@@ -74,8 +74,7 @@ std::string DescribeLeaguePosition(const EventLeaderboard& board, const LeagueTi
         return describe("leagues_points_to_first_message", getPointsBehind(0), std::to_string(getPointsBehind(0)));
     }
     const bool isInDemotionZone = playerIndex >= zones.demotionStart;
-    // The ranking has a promotion zone at the top and a demotion zone at the bottom. These are the points that separate
-    // the player from the last rank of the next higher zone.
+    // The points that separate the player from the next higher zone of the ranking.
     const int points = getPointsBehind((isInDemotionZone ? zones.demotionStart : zones.promotionEnd) - 1);
     return describe(isInDemotionZone ? "leagues_demotion_message" : "leagues_promotion_message", points,
                     FormatNumber(points));

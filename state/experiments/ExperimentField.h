@@ -25,8 +25,7 @@ template <class T> struct ExperimentField {
     }
 };
 
-/// Nodes of a screen, one for each variant of an experiment. SetActive shows the node for the player's variant and
-/// hides the others. GetC returns the component of type `T` of that node.
+/// Nodes of a screen, one for each variant of an experiment.
 template <class T> struct ExperimentObjectField : ExperimentField<platform::Ref<platform::Node>> {
     void SetActive() const {
         Show(this->control, false);

@@ -7,7 +7,6 @@ using namespace client;
 
 namespace fs = std::filesystem;
 
-/// Adds the files with the texts of each language to the manifest. An earlier step of the build has created them.
 static std::expected<void, std::string> AddTexts(game::AssetManifest& manifest, const std::string& version,
                                                  const fs::path& output) {
     for (const auto& table : fs::directory_iterator(output / "CompiledLocalization")) {

@@ -10,9 +10,8 @@ struct FittedHint {
     std::string text;
     float size;
 };
-/// Finds the largest font size, up to `maxSize`, at which the clue fits into `area`. Each "#" in the clue marks a place
-/// where a word may be broken. Words are broken only if the text would otherwise be hard to read, and only where this
-/// saves a line.
+/// Finds the largest font size, up to `maxSize`, at which the clue fits into `area`. A "#" in the clue marks a place
+/// where a word may be broken.
 FittedHint SizeHintToFit(std::string_view hint, const platform::TextStyle& style, platform::Vec2 area, float maxSize);
 
 /// Two clues that share one cell. Both have the same font size, and each gets the height that its lines need.

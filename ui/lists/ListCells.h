@@ -28,8 +28,6 @@ public:
     /// The size along the list's scroll direction. 0 for the size of the cell's template.
     float CellHeight = 0;
 
-    /// Shows the item. Does nothing if the cell already shows it, unless the list was refreshed while the cell was
-    /// hidden.
     void SetData(std::shared_ptr<ListCellData> item, ListViewBase& list);
     /// Updates the cell after its item's data has changed.
     virtual void Refresh() {}

@@ -11,8 +11,7 @@ using platform::Node;
 using platform::Ref;
 
 namespace {
-/// The carousel also advances by itself. If the player presses a card within this time after such a step, the press was
-/// meant for the card that was there before, so the step is undone.
+/// A press within this time after an automatic step was meant for the previous card, so the step is undone.
 constexpr platform::Seconds accidentalPressTime(.5);
 } // namespace
 

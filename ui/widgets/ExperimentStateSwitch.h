@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// Shows the nodes of one entry, and hides those of all others. This is the first entry whose `variant` is the player's
-/// variant of the experiment `experimentName`. Players who are not in an experiment have variant 0.
+/// Shows the nodes of the first entry that matches the player's experiment variant, and hides all others.
 class ExperimentStateSwitch : public platform::Component {
 public:
     struct Entry {

@@ -17,8 +17,7 @@ int CurrentValue(int etid) {
     return GameState::Player ? game::GetResourceValue(*GameState::Player, etid, GameTime::Now()) : 0;
 }
 
-/// Whether the screen is still processing a touch, such as a move on the board. The shop must not open until that is
-/// done.
+/// Whether the screen is still processing a touch, such as a move on the board.
 bool IsScreenBusy() {
     const BaseScene* scene = ServiceLocator::UI ? ServiceLocator::UI->ActiveScene() : nullptr;
     const ScreenView* screen = scene ? scene->GetActiveScreenView() : nullptr;

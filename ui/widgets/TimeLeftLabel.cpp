@@ -16,13 +16,11 @@ static platform::Text* TextOf(const platform::Ref<platform::Text>& named, const 
 void TimeLeftLabel::Describe(platform::Description& d) { d.Optional<&TimeLeftLabel::Label>(); }
 
 void TimeLeftLabel::Show(Countdown countdown) {
-    // Times such as "5 h 12 m" are twice as long in some languages. Long ones are shown in a smaller font, so that they
-    // do not overlap other texts.
+    // Long times are shown in a smaller font, so that they do not overlap other texts.
     platform::Text* text = TextOf(Label, *node);
     if (text && text->GetStyle().smallest <= 0) text->SetSmallest(28);
     activeCountdown = std::move(countdown);
-    // OnEnd may start the next countdown. If that one has already ended too, its OnEnd is delayed by a second.
-    // Otherwise a wrong clock would cause an endless loop.
+    // Without this delay, countdowns that have already ended could start each other in an endless loop.
     if (isCallingOnEnd)
         activeCountdown->End = std::max(activeCountdown->End, GameTime::Now() + std::chrono::seconds(1));
     lastSeconds = -1;

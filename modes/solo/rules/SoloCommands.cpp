@@ -62,8 +62,7 @@ SoloGameEnterLetterCommandResult RevealCells(const SoloGameUsePowerupCommand& co
     return total;
 }
 
-/// Starts a new month in the calendar if `day` is the first one played in it. Deletes the previous month, but backs up
-/// its stars and chests, because the device's clock may have been wrong. The boards are too large for a backup.
+/// Backs up the stars and chests of the previous month, because the device's clock may have been wrong.
 void BeginMonthOf(int day, Player& player, Time now) {
     constexpr auto monthBackupKey = "solo_month";
     const auto monthIndexOf = [](const Date& month) { return month.year() * 12 + month.month(); };
@@ -141,8 +140,7 @@ PlayerCommandResult ExecuteCommand(const SoloGamePlayCommand& command, CommandSc
     auto& solo = *record.mutable_solo_game_state();
     if (hasMeta) {
         BeginMonthOf(day, record, scope.now);
-        // If the streak was lost only because of a wrong clock, restores it now. Otherwise the player would be asked to
-        // pay for it.
+        // Restores a streak that was lost only because of a wrong clock.
         RestoreStreak(record, scope.now);
     }
     *solo.mutable_last_played() = ToTimestamp(scope.now);

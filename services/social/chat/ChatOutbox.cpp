@@ -92,8 +92,7 @@ bool ChatOutbox::HasDelayedMessage() const {
     return !unacknowledged.empty() && Now() - unacknowledged.front().writtenAt > delayThreshold;
 }
 
-/// Sends the messages one after another, to keep their order and not to exceed the rate limit. The service ignores a
-/// message whose id it already has.
+/// Sends the messages one after another, to keep their order and not to exceed the rate limit.
 platform::Task<void> ChatOutbox::SendAll() {
     const int currentConnection = connectionNumber;
     if (std::exchange(sendingConnection, currentConnection) == currentConnection) co_return;
@@ -111,16 +110,14 @@ platform::Task<void> ChatOutbox::SendAll() {
         SendOnce(message.command);
         if (hasLeft) chatManager->LeaveChatRoom(message.room->RoomId);
         const ChatSocketMessage answer = co_await client->PostRequest(PingChatCommand());
-        // The service applies its rate limit to the time at which a message arrives. On a slow connection, that may be
-        // much later than the time at which it was sent. So this corrects the times of the messages that have arrived
-        // by now.
+        // The service applies its rate limit to the time at which a message arrives, which may be much later than the
+        // time at which it was sent.
         for (platform::Seconds& postTime : lastPosts)
             if (postTime >= sentAt) postTime = platform::MainLoop::Get().RealTime();
         const bool isUnacknowledged = !unacknowledged.empty() && unacknowledged.front().id == message.id;
         if (currentConnection != connectionNumber || !answer.index() || !isUnacknowledged) continue;
-        // The service has answered a later request, but has not acknowledged the message, so it has refused it. The
-        // reason may be the rate limit, if several delayed messages have arrived at once. So the message is sent once
-        // more after a pause. After a second refusal, it is dropped.
+        // The service has refused the message, perhaps because of its rate limit, so it is sent once more after a
+        // pause.
         if (hasLeft || message.timesSent > 1) {
             unacknowledged.pop_front();
             Write();

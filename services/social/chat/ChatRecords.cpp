@@ -103,8 +103,7 @@ constexpr std::pair<std::string_view, ChatSocketMessage (*)(const json::object&)
     {"PresenceResponse", &Read<&ReadPresence>},
     {"PresenceUpdate", &Read<&ReadPresenceUpdate>}};
 
-/// Reads the localised text, which the message contains as JSON. If the JSON is invalid, the message keeps its plain
-/// text.
+/// If the JSON is invalid, the message keeps its plain text.
 void ReadLocBlob(const std::string& text, ChatMessage& message) {
     game::LocalizationBlob blob;
     if (!google::protobuf::util::JsonStringToMessage(text, &blob).ok()) {

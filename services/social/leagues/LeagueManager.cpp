@@ -20,8 +20,7 @@ constexpr platform::Seconds standingsLifetime = 60s;
 const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
 Outbox& RequestQueue() { return *ServiceLocator::Social->RequestQueue; }
 
-/// Returns the number of points in requests of this type that have not reached the service yet. A request without
-/// points counts as 1.
+/// Returns the points that have not reached the service yet. A request without points counts as 1.
 std::int64_t CountPending(std::string_view action) {
     std::int64_t pendingCount = 0;
     for (const OutboxRequest& request : RequestQueue().PendingRequests())
@@ -30,8 +29,6 @@ std::int64_t CountPending(std::string_view action) {
     return pendingCount;
 }
 
-/// Sets the player's points, and moves the player to the matching position. Among players with the same number of
-/// points, the player comes first until the service has decided on the order.
 EventLeaderboard WithMyPoints(EventLeaderboard leaderboard, int points) {
     if (!leaderboard.Me || leaderboard.Me->Score == points) return leaderboard;
     auto& members = leaderboard.Members;

@@ -12,14 +12,11 @@ struct OutboxRequest;
 struct LeagueReward;
 class PlayerProfile;
 
-/// The leagues: their rules, the player's league and standings, and the end of the season. Points that the player earns
-/// count here immediately, even if the service receives them later.
+/// Points that the player earns count here immediately, even if the service receives them later.
 class LeagueManager : public platform::Object {
 public:
     /// Reads the leagues from the service's response to signing in.
     void Init(const json::object& initResponse);
-    /// Starts without a connection and uses the last known rules. The player's points are stored until the service can
-    /// be reached.
     void InitOffline(json::object lastRules);
     /// Whether the game started without a connection, so that the player's current league and position are unknown.
     bool IsOffline() const { return isOffline; }
@@ -36,8 +33,7 @@ public:
     /// The player's results in past seasons.
     const std::vector<LeagueReward>& Rewards() const;
 
-    /// Returns the leaderboard of the player's group, including points that have not reached the service yet. Returns
-    /// none if it has not been loaded, or if the player has no points in this season yet.
+    /// Returns the leaderboard of the player's group; none if it has not been loaded or the player has no points yet.
     std::optional<EventLeaderboard> Standings() const;
     /// The player's points in this season.
     int Points() const;

@@ -9,8 +9,7 @@ namespace client {
 constexpr std::string_view MatchStatus_Init = "Init", MatchStatus_InProgress = "InProgress",
                            MatchStatus_Complete = "Complete";
 
-/// A board in the format in which the service stores it. It is parsed only when it is needed, since most matches are
-/// only shown in a list. All copies of a match share one StoredBoard.
+/// A board in the format in which the service stores it. It is parsed only when it is needed.
 class StoredBoard {
 public:
     StoredBoard(std::string serialized, std::string matchId)
@@ -115,8 +114,7 @@ struct Match {
     /// Returns the opponent's id; -1 if there is no opponent.
     std::int64_t OpponentId() const;
     std::string GetMatchLocale() const { return Locale.empty() ? "en-US" : Locale; }
-    /// Whether the match does not count, because it was conceded before both players had a turn, or because the service
-    /// has cancelled it, for example after its event ended.
+    /// Whether the match does not count, because it was conceded early or cancelled by the service.
     bool WasCancelled() const { return Conceded && (TurnCount < 2 || IsCalledOff); }
     bool WasDraw() const;
     bool HasWon() const;
@@ -133,13 +131,11 @@ struct Match {
     std::string ModeStatString() const;
     /// Returns the name of the league's scoring action for winning the match, such as "WinEasyMatch".
     std::string GetLeagueActionKey() const;
-    /// Returns the seconds until the match expires. The result is negative after that time, and the largest int if the
-    /// match does not expire.
+    /// Negative after the match has expired; the largest int if it does not expire.
     int SecondsTillExpires(platform::Time now) const;
 };
 
-/// Whether the match in a response is at least as recent as the known one. Responses may arrive in a different order
-/// than they were sent.
+/// Responses may arrive in a different order than they were sent, so check this before replacing a match.
 bool IsAtLeastAsNew(const Match& received, const Match& known);
 
 } // namespace client
