@@ -170,8 +170,7 @@ enum class Needs { NoSignIn, Account, Player };
 using ChangeResult = std::expected<Id, Refusal>;
 using Answer = std::expected<json::object, Refusal>;
 
-/// An action changes something, then builds its answer from the stored state. For a repeated request only the answer is
-/// built again.
+/// An action may change something, then builds its answer from the stored state. `change` is empty if it only reads. A repeated request does not change anything again; only the answer is built again.
 struct Action {
     Needs needs = Needs::Player;
     std::function<ChangeResult(const Call&)> change;

@@ -1,4 +1,4 @@
-// Measures the time that choosing and recording ads takes between two screens, without drawing.
+// Measures finding the prompt that is due between two screens, and recording a paid ad view, without drawing.
 #include "ads/network/AdRecords.h"
 #include "ads/planner/InterstitialPlanner.h"
 #include "bench/RunningGame.h"

@@ -17,7 +17,7 @@ using google::protobuf::Message;
 
 namespace {
 
-/// Calls `visit` for every message of type `Part` inside another message.
+/// Calls `visit` for the outermost messages of type `Part`; does not look inside them.
 template <class Part> void VisitAll(const Message& whole, const std::function<void(const Part&)>& visit) {
     if (const auto* part = dynamic_cast<const Part*>(&whole)) return visit(*part);
     const auto& reflection = *whole.GetReflection();

@@ -23,8 +23,7 @@ std::vector<fs::path> FindFiles(const fs::path& folder, std::string_view extensi
     return files;
 }
 
-/// Returns the string literals that are complete text keys. Leaves out parts of a concatenation, such as "expiry_" +
-/// name.
+/// Returns all string literals except parts of a concatenation, such as "expiry_" + name.
 std::vector<std::string> WholeLiterals(std::string_view code) {
     std::vector<std::string> literals;
     for (auto begin = code.find('"'); begin != code.npos;) {

@@ -27,7 +27,7 @@ struct Loc {
     /// `forceQuantity` is set.
     static std::string Resource(const game::EntityTemplate& record, int quantity, bool forceQuantity = false);
 
-    /// Returns the text key for the name of a difficulty: "Easy", "Medium" or "Hard". Returns none for any other text.
+    /// `difficulty` is "Easy", "Medium" or "Hard". Returns the text key of its name; none for any other text.
     static std::optional<game::LocalizationKey> GetDifficultyLocalizationKey(std::string_view difficulty);
     static std::string Difficulty(std::string_view difficulty);
     /// Returns the difficulty whose name has this text key, in any variant of an experiment. Returns an empty text for

@@ -27,7 +27,7 @@ void AddAdLadderCommands(CommandTable& commands);
 
 namespace client {
 
-/// Gives access to all ad ladders in the content. An ad ladder is a sequence of rewards, most of which cost a video.
+/// Tells whether a step of an ad ladder can be claimed, and schedules the ladders' notifications.
 class AdLadderManager {
 public:
     void Init();

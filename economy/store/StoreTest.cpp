@@ -523,7 +523,7 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
     Devices::Use({});
 }
 
-/// Every sale must be granted exactly once, despite kills.
+/// Every sale must be granted exactly once, even if the game's process is killed at any moment.
 const Trial purchases("purchases_cut_by_kills", 12, 500, [](int seed, int rounds) {
     BuyBetweenKills("e_iap_coin_bundle_01a", seed, rounds,
                     [](int product) { return game::GetIAPPackagePurchasedCount(*GameState::Player, product); });

@@ -88,35 +88,8 @@ auto AfterTurns(int turns) {
     };
 }
 
-/// Opens the home screen with an entry in every place. Places that no feature uses yet show icons and layouts of other
-/// entries.
+/// Opens the home screen of an experienced player, with four matches.
 platform::Task<void> OpenWithEverything() {
-    HomeEntries& home = HomeEntries::Get();
-    const struct {
-        HomeShortcut place;
-        const char *icon, *text;
-        int badge;
-        bool hasColours;
-    } shortcuts[] = {{HomeShortcut::Offers, "Gift", "tab_shop", 1, true},
-                     {HomeShortcut::AdLadder, "Play", "home_play", 0, false},
-                     {HomeShortcut::Events, "Calendar", "settings_help", 0, false},
-                     {HomeShortcut::DailyBonus, "Chest", "tab_soon", 120, true},
-                     {HomeShortcut::Team, "Friends", "tab_home", 12, false},
-                     {HomeShortcut::League, "Crown", "home_finished", 0, true}};
-    for (const auto& [place, icon, textKey, badge, hasColours] : shortcuts)
-        if (!home.IsFilled(place))
-            home.AddButton(place, {.icon = fmt::format("Art/Icons/{}", icon),
-                                   .textKey = textKey,
-                                   .open = [] {},
-                                   .badge = [badge] { return badge; },
-                                   .hasColours = hasColours});
-    for (const auto& [tab, layout] : {std::pair(HomeTab::Achievements, "UI/Lobby/Tabs/Achievements"),
-                                      {HomeTab::Leagues, "UI/Lobby/Tabs/Leagues"},
-                                      {HomeTab::Events, "UI/Lobby/Tabs/Events"},
-                                      {HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass"}})
-        if (!home.IsFilled(tab)) home.AddEntry<TabButton>(tab, layout);
-    for (const HomeCard card : {HomeCard::Quest, HomeCard::Race, HomeCard::PiggyBank})
-        if (!home.IsFilled(card)) home.AddEntry<CrownsChestCarouselItem>(card, "UI/Carousel/CrownsChestCarouselItem");
     co_await OpenWithMatches({{"Rosalind", "Owl", 71, 66, 21},
                               {"Theo", "Robot", 12, 30, 14},
                               {"Juniper", "Rabbit", 102, 88, 9},

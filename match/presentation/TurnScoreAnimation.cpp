@@ -59,11 +59,11 @@ float TurnScoreAnimation::SpeedOf(const game::QuibbletTurn& turn, float normalSp
     const bool isEndNear =
         model.IsReplyDue() && game::IsNextTurnLast(model.State(), model.MyPlayerId(), model.IsStealingAllowed());
     if (!model.Match().IsComplete() && !isEndNear) return normalSpeed;
-    double normalSeconds = 2 + .2 * turn.letters_placed_size(); // estimated seconds at normal speed
+    double secondsAtSpeedOne = 2 + .2 * turn.letters_placed_size(); // estimated seconds at speed 1
     for (const auto& reason : game::ReasonsOf(turn))
-        normalSeconds +=
+        secondsAtSpeedOne +=
             reason.kind == game::TurnReason::Word ? .5 + .07 * double(game::LettersOf(reason.word).size()) : 1.2;
-    return std::max(normalSpeed, float(normalSeconds / lastTurnSeconds));
+    return std::max(normalSpeed, float(secondsAtSpeedOne / lastTurnSeconds));
 }
 
 void TurnScoreAnimation::Reset() {

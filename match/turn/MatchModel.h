@@ -53,10 +53,10 @@ public:
     /// Returns the price of revealing a letter. It rises with each reveal of this turn.
     float GetDirectRevealCost(float baseCost) const;
     static bool IsStealingAllowed();
-    /// Returns how many of a newcomer's first matches have begun, including this one; -1 for other matches.
+    /// Returns 1 in a new player's first match, 2 in the second, and so on; -1 if this is not one of the first matches.
     int FTUEMatchCount() const;
     bool IsInFTUEMatches() const { return FTUEMatchCount() >= 0; }
-    /// False in survivor rounds and in the tutorial match until they are over.
+    /// False in survivor rounds and in the tutorial match until they are over. Some experiments also forbid it in a newcomer's first matches.
     bool BackButtonAllowed() const;
 
     /// Discards the saved turn and begins a new one with the letters of the tray.

@@ -15,7 +15,7 @@ public:
     /// Logs invalid values and keeps the defaults instead.
     explicit Style(const std::filesystem::path& file);
 
-    /// Returns what "@teal" stands for in a layout: a colour, a curve or a spacing, as written in the file.
+    /// Returns the value that a layout refers to as "@teal"; `name` is "teal".
     std::optional<std::string> Value(std::string_view name) const;
     const TextStyle* Text(std::string_view name) const;
     const FontLook* Look(std::string_view name) const;

@@ -60,7 +60,6 @@ private:
     platform::Task<void> PrepareStates();
     platform::Task<void> RepairStates();
     platform::Task<void> CountEarlierProgress();
-    platform::Task<void> BeginDay();
     platform::Task<void> RefreshGroups();
     platform::Task<void> RefreshGroup(game::GoalGroup group);
     game::GoalGroup* FindGroup(int groupEtid);

@@ -54,7 +54,7 @@ private:
     platform::Ref<platform::OpacityGroup> SaveButton;
     platform::Ref<platform::Text> boardsNote;
     std::string selectedLocale;
-    std::map<std::string, std::string> boardsNotes; // key: the language in which the note is written
+    std::map<std::string, std::string> boardsNotes; // The note that boards are always in English, in each language selected so far. Key: the language.
 };
 
 /// The caller has to restart the game afterwards.
