@@ -98,8 +98,7 @@ std::expected<std::string, Refusal> ReadCode(const Call& call) {
     }
     const std::string payload = call.Text("PromoCodePayload");
     if (!call.context.signer.IsSigned(payload, call.Text("PromoCodeSignature"))) return Refuse(Refusal::BadClaim);
-    // The service also signs other texts, which need not be JSON. So a valid signature does not prove that this is a
-    // claim.
+    // The service also signs other texts, so a valid signature does not prove that this is a claim.
     const json::value claim = ParseUntrustedJson(payload);
     std::string code = claim.is_object() ? TextOf(claim.get_object(), "Code") : "";
     if (payload != ClaimPayload(call, code)) return Refuse(Refusal::BadClaim);

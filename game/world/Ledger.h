@@ -166,8 +166,7 @@ private:
                 if (isExplained(first, last)) return true;
         return false;
     }
-    /// Whether only the reported changes and trusted gains have changed the save `before`. A trusted gain is, for
-    /// example, a purchase made on another device.
+    /// Whether the save `before` differs only by the reported changes and by trusted gains, such as purchases.
     bool HasGainedSince(const game::Player& before, const game::Player& player, const Balances& now) {
         IgnoreTrustedGainReports();
         lastBalances = WithGainsOf(player, before);

@@ -43,8 +43,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::Lesson, PromptTrigger::Any, PromptKind::Due},
     {HomePrompt::Missions, PromptTrigger::Any, PromptKind::News},
     {HomePrompt::Account, PromptTrigger::Any, PromptKind::Due},
-    // The final reward for the missions is more urgent. While it is pending, this prompt may open as soon as no other
-    // prompt has opened for a minute, as with ExtraRule::CanWait.
+    // While the final reward for the missions is pending, this prompt may open as with ExtraRule::CanWait.
     {HomePrompt::PendingReward, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::LevelUp, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::SeasonReward, PromptTrigger::Any, PromptKind::Reward},

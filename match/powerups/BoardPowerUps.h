@@ -54,8 +54,8 @@ private:
 
     platform::Task<void> PickSuperSwapLetter(Letter letter, bool paidWithCoins);
     platform::Task<void> OpenDisabledPopup(int etid);
-    /// Returns these letters to the bag, and draws as many new ones at random. If `chosenLetter` is not empty, draws
-    /// only one letter: this one.
+    /// Exchanges these letters for random ones from the bag, or for the single letter `chosenLetter` if it is not
+    /// empty.
     platform::DetachedTask<void> SwapLetters(std::vector<Letter> letters, std::string chosenLetter = {});
     /// Returns the free cells where this letter belongs or, if there are none, those that are covered by a wrong
     /// letter.

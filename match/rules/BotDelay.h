@@ -27,8 +27,7 @@ struct BotDelayContext {
 int GenerateBotTurnRandomizedDelay(const BotTurnDelayTuning* tuning, const BotDelayContext& match,
                                    client::Random& random);
 
-/// How long a bot takes to reply. Each bot keeps its delay for a while, so that it seems to have habits. If a bot has
-/// such a delay, GenerateBotTurnRandomizedDelay is not used.
+/// How long a bot takes to reply. Each bot keeps its delay for a while, so that it seems to have habits.
 struct AssignedBotDelay {
     int seconds = 0;
     bool isNew = false; // whether the caller has to save the delay with SetBotDelayCommand
