@@ -123,8 +123,7 @@ private:
     /// Returns the current save. If it is missing or damaged, returns its backup; none if that cannot be read either.
     std::optional<LocalSave> ReadLocal();
     std::optional<game::Player> Parse(const game::SaveState& state) const;
-    /// Renames the current save before a new one is written, so that it is not lost. It becomes the backup or, if it is
-    /// damaged, gets another name.
+    /// Renames the current save before a new one is written, so that it is not lost.
     void BackUpCurrentSave();
     std::filesystem::path WithExtension(std::string_view extension) const {
         return fmt::format("{}{}", file.string(), extension);

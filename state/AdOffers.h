@@ -7,9 +7,7 @@ namespace game {
 // Decides when rewarded videos are offered, and how large their rewards are. Players whose ads earn a high CPM (revenue
 // per thousand views) get higher rewards.
 
-/// Returns how much the reward for a rewarded video is increased, as a level from 0 to 3. The higher the CPM (revenue
-/// per thousand views) of the video that was loaded last, the higher the level. It is 0 for players who are not in the
-/// experiment RvCpmRewardBoost01.
+/// Returns how much the reward for a rewarded video is increased, as a level from 0 to 3.
 int GetRVBoostLevel(const LivePlayer& player);
 /// Returns a level for the CPM (revenue per thousand views) of the last loaded interstitial; at 2 and 3, the player
 /// sees more interstitials.

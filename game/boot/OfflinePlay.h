@@ -5,10 +5,7 @@
 
 namespace client {
 
-// Offline play. A player with a save on this device can continue if the service is unreachable or fails, or if a
-// captive portal answers instead of the service. The last settings remain valid, and matches with other players pause.
-// The next start that reaches the service uploads the changes. The player is stopped only if the service closes the
-// game for all players, or no longer accepts the player's account.
+// Offline play. The next start that reaches the service uploads the changes.
 
 /// Whether the player can play without the service, which normally requires a save on this device.
 bool CanPlayOffline();

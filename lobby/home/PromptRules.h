@@ -12,8 +12,7 @@ enum class PromptTrigger {
     Start,
     StartOrMatch,
     Match,
-    // After the game starts or after a match, when all other prompts were checked. These prompts are checked even if
-    // another one has just opened.
+    // These prompts are checked last, even if another one has just opened.
     AfterAllOthers
 };
 

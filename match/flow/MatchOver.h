@@ -27,8 +27,7 @@ private:
     bool MustGoHome() const;
     /// Whether another match waits for the player.
     bool HasNextMatch() const;
-    /// Whether there is any other match, even one that waits for the opponent. If so, the result has a button that
-    /// opens it.
+    /// Whether there is any other match, even one that waits for the opponent.
     bool HasOtherMatch() const;
     /// Shows whether the opponent has requested a rematch.
     void UpdateRematchRequest();

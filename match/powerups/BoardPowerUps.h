@@ -41,8 +41,7 @@ private:
     /// disabled.
     void UpdateFromMatch();
     platform::Task<void> RunPowerUp(int etid, bool isFree);
-    /// Takes the payment for one use: a power-up that the player holds, coins or a video. Returns whether it was paid.
-    /// A free use counts as paid.
+    /// Takes the payment for one use. Returns true also for a free use.
     platform::Task<bool> PayFor(int etid, std::string source, bool isFree);
 
     // --- Each returns whether the power-up was used.

@@ -32,8 +32,7 @@ struct AssignedBotDelay {
     int seconds = 0;
     bool isNew = false; // whether the caller has to save the delay with SetBotDelayCommand
 };
-/// Returns the delay that was assigned to the bot. If there is none, or it has expired, returns the next one from the
-/// list in `tuning`. Players with few completed matches get a fixed delay instead. Returns none if the list is empty.
+/// Returns the bot's assigned delay, or a new one if it has none; none if the list in `tuning` is empty.
 std::optional<AssignedBotDelay> TryGetExperimentalBotDelay(const BotDelayTuning& tuning,
                                                            const BotDelayState& delayState, std::int64_t bot,
                                                            int recentMatchesCompleted, Time now);
