@@ -135,8 +135,7 @@ std::vector<DeveloperRow> CreateVideoBeforeTurnPage() {
     return rows;
 }
 
-/// Closes all dialogs, including that of the developer tools, and opens a prompt if one is due. The planner opens no
-/// prompt over a dialog.
+/// Closes all dialogs, since the planner opens no prompt over a dialog.
 platform::DetachedTask<void> CloseDialogsAndShowPrompt() {
     co_await platform::EndOfFrame();
     ServiceLocator::UI->CloseAllDialogs();

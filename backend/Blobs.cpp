@@ -39,8 +39,7 @@ std::string GenerationSuffix(ServiceContext& context, std::string_view method, c
     return fmt::format(" {}", generation.value_or(0));
 }
 
-/// Begins a session if the request asks for one. This ends the session of the player's previous device. The connection
-/// of that device is closed, so that it notices at once.
+/// Begins a session if the request asks for one, which ends the session of the player's previous device.
 ChangeResult CreateSessionIfRequested(const Call& call) {
     if (!call.Flag("ShouldCreate")) return 0;
     // A delayed request must not begin another session after a newer one from the same device.

@@ -9,8 +9,7 @@ namespace {
 constexpr double pi = std::numbers::pi;
 constexpr double pointsPerTurn = 14;
 
-/// Converts a time into playing time, which hardly advances at night (UTC), when few people play. Bots earn their
-/// points evenly over the playing time of a contest.
+/// Converts a time into playing time, which hardly advances at night (UTC), when few people play.
 double PlayingTime(Int time) { return double(time) - 0.9 * day / (2 * pi) * std::sin(2 * pi * double(time) / day); }
 
 } // namespace

@@ -37,9 +37,7 @@ private:
     Clock::duration recentCpuTime{}; ///< recent CPU time; decays by a tenth each second
 };
 
-/// Shares the service's CPU time among client addresses. The address with the least recent CPU time goes first. So an
-/// address with many requests delays only itself. Each address may use one second of CPU time in a burst, then 25 % of
-/// the time.
+/// Shares the service's CPU time among client addresses, so that an address with many requests delays only itself.
 class FairQueue {
 public:
     using Clock = ClientAddress::Clock;

@@ -68,10 +68,7 @@ Answer AnswerClick(const Call& call, Id) {
     return json::object{{"StructuredLink", std::move(*link)}};
 }
 
-/// Moves the data of a guest, such as friends and matches, to the account that the guest signs in to. The guest is the
-/// caller, and "Receiver" identifies the other account. If the caller has an email address, the request is refused.
-/// Otherwise, the thief of a device could move the data of the player who is signed in there to an account of the
-/// thief.
+/// Refuses callers with an email address, or the thief of a device could take over the player's data.
 ChangeResult TransferGuestAccount(const Call& call) {
     const auto isGuest =
         !call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND email <> ''", call.caller.account);
@@ -98,8 +95,7 @@ std::expected<std::string, Refusal> ReadCode(const Call& call) {
     }
     const std::string payload = call.Text("PromoCodePayload");
     if (!call.context.signer.IsSigned(payload, call.Text("PromoCodeSignature"))) return Refuse(Refusal::BadClaim);
-    // The service also signs other texts, which need not be JSON. So a valid signature does not prove that this is a
-    // claim.
+    // The service also signs other texts, so a valid signature does not prove that this is a claim.
     const json::value claim = ParseUntrustedJson(payload);
     std::string code = claim.is_object() ? TextOf(claim.get_object(), "Code") : "";
     if (payload != ClaimPayload(call, code)) return Refuse(Refusal::BadClaim);

@@ -64,9 +64,7 @@ void ExpireMatches(const Call& call) {
 json::object DescribeMatches(const Call& call) {
     json::object matches;
     std::set<Id> opponents;
-    // Limits the size of the answer, in bytes, because clients could not load more in time. Matches beyond the limit
-    // are left out. Normal players never reach it. Challenges from strangers have a lower limit of their own, so that
-    // they cannot crowd out other matches.
+    // Maximum size of the answer in bytes. Challenges have a lower limit, so that they cannot crowd out other matches.
     std::size_t remainingBytes = 8 << 20, remainingChallengeBytes = 2 << 20;
     for (const auto& [id, isChallenge] : call.Data().All<Id, bool>(
              "SELECT m.id, m.turns < 2 AND m.creator <> ?1 AND m.queue = '' AND m.creator NOT IN (SELECT followed "
@@ -113,9 +111,7 @@ Id ClearOldMatches(ServiceContext& context, Id afterId) {
              "AND m.status = 'Complete' AND m.finished <= ? AND s.hidden = 0 AND s.told BETWEEN 1 AND ?",
              afterId, lastId, now - finishedListTime, now - firstSentListTime))
         HideMatch(data, match, player);
-    // Deletes the boards and messages of matches that ended at least a day ago and that no player's list contains any
-    // more. In the first day, clients may still repeat a request whose answer was lost. Players whose list contains the
-    // match still need its result and its stakes.
+    // Waits a day before deleting a match, since clients may still repeat a request whose answer was lost.
     for (const auto& [match, key, finished] : data.All<Id, std::string, Int>(
              "SELECT m.id, m.key, m.finished FROM match m WHERE m.id > ? AND m.id <= ? AND m.status = 'Complete' "
              "AND m.finished <= ? AND NOT EXISTS (SELECT 1 FROM seat s JOIN player p ON p.id = s.player "

@@ -126,8 +126,7 @@ BENCHMARK_CAPTURE(SmallestClue, Easy, "Easy")->Iterations(1);
 BENCHMARK_CAPTURE(SmallestClue, Medium, "Medium")->Iterations(1);
 BENCHMARK_CAPTURE(SmallestClue, Hard, "Hard")->Iterations(1);
 
-/// Plays turns with four letters. Reports the game time from a tap on "Done" to the next "Start", and the longest
-/// frame, measured without drawing. With `isImpatient`, the player taps once a second to skip animations.
+/// Measures the game time from a tap on "Done" to the next "Start", and the longest frame.
 static void DoneToStart(benchmark::State& run, bool isImpatient) {
     LargestBoard game;
     for (auto _ : run) {

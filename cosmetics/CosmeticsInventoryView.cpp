@@ -179,8 +179,7 @@ void CosmeticsInventoryView::OnNameChanged() {
 
 Task<void> CosmeticsInventoryView::ChangeName(std::string name) {
     isChangingName = true;
-    // An empty picture keeps the current one. This device may not know the current picture, since the player may have
-    // changed it on another device.
+    // An empty picture keeps the current one, which this device may not know.
     co_await ChangeScreenName(name, "");
     isChangingName = false;
     UpdateAvatar();

@@ -33,8 +33,7 @@ namespace client {
 
 namespace {
 
-/// Destroys all objects of the session. If any remained, they would access destroyed objects in the next session. Only
-/// the DeepLinkManager is kept, because it may hold links that the player has opened meanwhile.
+/// Destroys all objects of the session, except for the links that the player has opened meanwhile.
 void EndSession() {
     const std::shared_ptr<DeepLinkManager> links = ServiceLocator::DeepLinkManager;
     ServiceLocator::Clear();

@@ -48,8 +48,7 @@ std::string_view ArgumentsAt(std::string_view code, std::size_t openBracket) {
     return {};
 }
 
-/// Returns the sheet (table of texts) that contains the text of a call. It is the first argument, as in
-/// "game::Embedded, key". If the call begins with a key, the sheet is General.
+/// Returns the sheet (table of texts) that contains the text of a call.
 std::optional<game::LocalizationSheet> SheetOf(std::string_view arguments) {
     const auto first = arguments.substr(0, arguments.find(','));
     const auto colons = first.rfind("::");

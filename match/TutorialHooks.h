@@ -16,8 +16,7 @@ public:
     void FTUEHighlightBottomHint(game::Cell cell, bool on);
     /// Sets whether dragged letters appear above the dimmed screen, too.
     void PushDraggableSurfaceUp(bool pushUp);
-    /// Highlights one more slot of the tray. Letters only return to highlighted slots, and only the letters there can
-    /// be moved.
+    /// Highlights one more slot of the tray. Only the letters in highlighted slots can be moved.
     void FTUEHighlightTraySlot(int index);
     /// Both functions remove all highlights. After FTUEClearTrayHighlights the tray's letters cannot be moved, after
     /// FTUEResetTrayHighlights they can.

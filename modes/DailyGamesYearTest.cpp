@@ -18,9 +18,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Plays the letter challenge and the word jumble for many days, at random hours, some around midnight. Uses hints, and
-/// keeps or loses streaks. Some commands are executed twice. Checks the coins and streaks against values that the test
-/// calculates itself.
+/// Plays the letter challenge and the word jumble for many days, and checks the coins and streaks.
 class DailyGames {
 public:
     explicit DailyGames(int seed) : random(seed) {

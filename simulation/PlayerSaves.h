@@ -85,8 +85,6 @@ public:
     int UploadedVersion() const { return fingerprints.confirmed.version; }
     /// Returns the real time at which the latest successful upload began; none before the first one.
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
-    /// Returns the minimum time between uploads. It is one minute, since another device may soon need the save, and up
-    /// to five minutes for large saves.
     platform::Seconds UploadCooldown() const {
         return platform::Seconds(std::clamp(double(sentBytes) / 6'000, 60., 300.));
     }
@@ -97,9 +95,7 @@ private:
         game::Time modified;
         bool isCurrent; // true for the current save, false for the backup from the last start
     };
-    /// Identifies a save in the cloud by its checksum, the player's progress, and its version number. On every device,
-    /// each save gets a higher version number than the save that it continues. So a save with a lower number than this
-    /// one cannot continue it.
+    /// Identifies a save in the cloud. A save with a lower version number cannot continue this one.
     struct Fingerprint {
         std::string checksum, progress;
         int version = 0; // 0 if the save was written by an older version
@@ -127,8 +123,7 @@ private:
     /// Returns the current save. If it is missing or damaged, returns its backup; none if that cannot be read either.
     std::optional<LocalSave> ReadLocal();
     std::optional<game::Player> Parse(const game::SaveState& state) const;
-    /// Renames the current save before a new one is written, so that it is not lost. It becomes the backup or, if it is
-    /// damaged, gets another name.
+    /// Renames the current save before a new one is written, so that it is not lost.
     void BackUpCurrentSave();
     std::filesystem::path WithExtension(std::string_view extension) const {
         return fmt::format("{}{}", file.string(), extension);

@@ -7,13 +7,10 @@ namespace game {
 // Decides when rewarded videos are offered, and how large their rewards are. Players whose ads earn a high CPM (revenue
 // per thousand views) get higher rewards.
 
-/// Returns how much the reward for a rewarded video is increased, as a level from 0 to 3. The higher the CPM (revenue
-/// per thousand views) of the video that was loaded last, the higher the level. It is 0 for players who are not in the
-/// experiment RvCpmRewardBoost01.
+/// Returns how much the reward for a rewarded video is increased, as a level from 0 to 3.
 int GetRVBoostLevel(const LivePlayer& player);
-/// Returns a level for the CPM (revenue per thousand views) of the interstitial that was loaded last: 3 above 100, 2
-/// above 30, 0 above 4, otherwise 1. At levels 2 and 3, the player sees more interstitials. Returns 0 if no
-/// interstitial was loaded, or if the player is not in the experiment IttCpmAggro01.
+/// Returns a level for the CPM (revenue per thousand views) of the last loaded interstitial; at 2 and 3, the player
+/// sees more interstitials.
 int GetITTBoostLevel(const LivePlayer& player);
 
 // --- Rewarded videos that are offered before a turn: either after a number of turns, or at random up to a daily limit.

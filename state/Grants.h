@@ -37,11 +37,8 @@ using GrantRule = void (*)(LivePlayer& player, const Grant& grant, Time now, con
                            GrantResult& result);
 /// Until this call, grants of this type have no effect.
 void RegisterGrant(GrantType type, GrantRule rule);
-/// Function that replaces a grant whose meaning depends on the time, such as the currency of the event that is running
-/// now, with grants that mean the same at any time. It must return grants that were already replaced unchanged.
+/// Replaces a grant whose meaning depends on the time with grants that mean the same at any time.
 using GrantResolver = std::vector<Grant> (*)(const LivePlayer& player, const Grant& grant, Time now);
-/// Registers the function that resolves a type of grant. It is called when such a grant is given, or stored to be given
-/// later.
 void RegisterGrantResolver(GrantType type, GrantResolver resolver);
 /// Returns the types of grants that no feature has registered yet.
 std::vector<GrantType> UnregisteredGrants();

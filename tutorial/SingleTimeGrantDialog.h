@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// Shows a reward that a player gets only once, for instance for completing the first lessons. Gives the reward when
-/// the dialog closes.
+/// Shows a reward that a player gets only once, and gives it when the dialog closes.
 class SingleTimeGrantDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(int rewardEtid);

@@ -10,8 +10,7 @@ class BackgroundBlur : public platform::Object {
 public:
     static constexpr float MaxBlurStrength = 15;
 
-    /// Turns the blur on or off, and completes when the transition has ended. A transition that is still running jumps
-    /// to its end first.
+    /// Turns the blur on or off, and completes when the transition has ended.
     platform::Task<void> Toggle(bool on, bool shouldAnimate);
     bool IsOn() const { return isOn; }
     bool IsFrozen() const { return isFrozen; }

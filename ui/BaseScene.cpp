@@ -79,8 +79,7 @@ Task<Ref<ScreenView>> BaseScene::ShowScreenAsync(std::string id, bool immediate,
     co_return screen;
 }
 
-/// Waits for the next frame. Creating, filling and first drawing a screen each take most of a frame, so they are spread
-/// over several frames.
+/// Creating, filling and first drawing a screen each take most of a frame, so they are spread over several frames.
 static Task<void> NextFrameWithInputLocked(BaseScene& scene) {
     const InputLock lock(scene);
     co_await platform::NextFrame();

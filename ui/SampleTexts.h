@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// Returns a text for a sample, in Russian if the game is in Russian, otherwise in English. For texts that the game
-/// itself does not contain, such as messages of the day.
+/// Returns a text for a sample, in Russian if the game is in Russian, otherwise in English.
 inline std::string InPlayerLanguage(std::string_view english, std::string_view russian) {
     const auto& localization = ServiceLocator::LocalizationManager;
     const auto* texts = localization ? localization->GetActiveLocSet() : nullptr;

@@ -47,8 +47,7 @@ public:
     LoadScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments = {}, bool doFade = true);
     BaseScene* ActiveScene() const { return activeScene.Get(); }
     bool IsSceneActive(std::string_view sceneName) const;
-    /// Called just before another scene replaces the current one. If the change is a cross-fade, a cover already hides
-    /// the current scene.
+    /// Called just before another scene replaces the current one.
     std::function<void()> OnCrossFadeHalfComplete;
 
     // --- The back key goes to the topmost dialog, or else to the scene. If there is neither, the player is asked

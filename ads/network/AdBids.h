@@ -6,8 +6,7 @@
 
 namespace client {
 
-/// Requests bids for the next ad from a bidding service, and passes them on to the ad network. The ad network loads ads
-/// without waiting for the bids.
+/// Requests bids for the next ad from a bidding service, and passes them on to the ad network.
 class AdBids : public platform::Object {
 public:
     explicit AdBids(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}

@@ -16,8 +16,6 @@ namespace {
 
 constexpr int maxIntervalSeconds = 86'400; // longest interval after several refusals, in seconds
 
-/// Returns the first of the experiments' tunings whose requirements the player meets. If there is none, returns the
-/// default tuning.
 const AdTuningComponent& SelectTuning(const LivePlayer& player, const AdTuningComponent& defaultTuning, Time now) {
     const auto experimentalTuning =
         std::ranges::find_if(defaultTuning.experimental_tuning(), [&](const AdTuningComponent& tuning) {
@@ -40,8 +38,7 @@ bool IsUnlocked(const LivePlayer& player, int etid, Time now) {
     return !feature || CheckUnlock(RequirementsOf(*feature), player, now);
 }
 
-/// Returns the number of seconds between two prompts. If the content allows it, the interval grows while the player
-/// keeps refusing: it doubles with each refusal from number `min_reject_streak_for_inc` on, up to a day.
+/// Returns the number of seconds between two prompts, which can grow while the player keeps refusing.
 int GetPromptInterval(const LivePlayer& player, const AdTuningComponent& tuning, int rejectStreak, Time now) {
     if (const AdTuningOption* option = FindOption(player, tuning, now)) return option->seconds_between_force();
     const int refusalsOverThreshold = rejectStreak - tuning.min_reject_streak_for_inc();

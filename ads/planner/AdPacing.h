@@ -5,8 +5,6 @@
 
 namespace game {
 
-/// Whether a prompt may open now, and the reason for that. The reason is sent to analytics, and is shown in test
-/// environments.
 struct AdPromptResult {
     bool ShouldShow = false;
     std::string Reason;

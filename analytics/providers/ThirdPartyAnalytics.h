@@ -49,8 +49,6 @@ public:
     void Count(std::string_view action, const StatsProps& properties) override;
     void LogAdImpression(const PaidAdView& view) override;
 
-    /// Returns the name in a form that the service accepts: replaces "-" with "_" and removes all other invalid
-    /// characters.
     static std::string FormatEventName(std::string_view name);
 };
 

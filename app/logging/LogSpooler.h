@@ -17,8 +17,7 @@ std::filesystem::path LogPath();
 LogLevel MaxLogLevel();
 void SetMaxLogLevel(LogLevel level);
 
-/// Writes a line to the file if its level is at least MaxLogLevel(). Never calls a logger, so that loggers can call
-/// this function for every line.
+/// Never calls a logger, so that loggers can call this function for every line.
 void Log(LogLevel level, std::string_view message);
 /// Writes an error from the console to the file, whatever the minimum level is.
 void LogConsole(std::string_view message, std::string_view stackTrace, std::string_view kind);

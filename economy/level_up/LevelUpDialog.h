@@ -16,8 +16,7 @@ public:
     static std::optional<int> HasUnseenLevelUp(const game::Player& player);
     /// Returns the unseen level-up as a due reward.
     static std::vector<DueReward> FindDue();
-    /// Opens the dialog for a level-up that the player has not seen. Returns whether there was such a level-up. A
-    /// level-up without rewards also counts, although no dialog opens for it.
+    /// Returns whether the player had a level-up to see, even one without rewards, for which no dialog opens.
     static bool CheckAndPopLevelUp();
     /// Returns true when the dialog is closed. Returns false immediately if there are no rewards to show, or if the
     /// dialog is already open.

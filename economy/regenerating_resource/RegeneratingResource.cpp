@@ -69,8 +69,7 @@ PlayerCommandResult ExecuteCommand(const RegenerateResourcesCommand& command, Co
             const int before = GetResourceValue(player, etid, scope.now);
             GrantResource(player, etid, GetRegenerateAmount(player, etid), scope.now,
                           scope.CreateContext(GrantContextType::RegeneratingResource));
-            // If the player cannot hold more units, ends the loop. Otherwise it would run once for each period of a
-            // long absence.
+            // Ends the loop if the player cannot hold more units.
             next = GetResourceValue(player, etid, scope.now) > before ? next + period : scope.now + period;
         }
         (*player.record.mutable_regenerating_resource_state())[etid] = ToTimestamp(next);

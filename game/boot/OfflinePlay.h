@@ -5,17 +5,11 @@
 
 namespace client {
 
-// Offline play. A player with a save on this device can continue if the service is unreachable or fails, or if a
-// captive portal answers instead of the service. The last settings remain valid, and matches with other players pause.
-// The next start that reaches the service uploads the changes. The player is stopped only if the service closes the
-// game for all players, or no longer accepts the player's account.
+// Offline play. The next start that reaches the service uploads the changes.
 
-/// Whether the player can play without the service. Normally this requires a save on this device. If the service
-/// rejects this copy of the game, new players can also play offline, and get an account once they have a valid copy.
+/// Whether the player can play without the service, which normally requires a save on this device.
 bool CanPlayOffline();
-/// Called at each start. Ends offline play, so that this start tries to reach the service again. Only a start that
-/// RestartOffline has caused stays offline. If the player can play offline, the game waits only a few seconds for the
-/// service.
+/// Ends offline play, unless RestartOffline has caused this start.
 void ResetServiceConnection();
 /// Switches to offline play until the next start.
 void SwitchToOffline();

@@ -110,9 +110,7 @@ private:
         return faults;
     }
 
-    /// Whether the changes reported to analytics explain the difference between two amounts. If the game was killed,
-    /// only some of the changes before the kill may be in the save, so this tries every possible number of them. If the
-    /// amounts match, also updates `otherGems`.
+    /// Whether the changes reported to analytics explain the difference between two amounts.
     bool MatchReportedChanges(const std::string& resource, int before, int now) {
         int sum = before + SumOf(resource, unsavedLineCount, lines.size());
         for (std::size_t i = 0;; ++i) {
@@ -129,9 +127,7 @@ private:
         for (std::size_t i = begin; i < end; ++i) sum += lines[i].resource == resource ? lines[i].amount : 0;
         return sum;
     }
-    /// Adds the reported gains and losses of gems to `otherGems`. Skips purchases, promotion codes and stakes, which
-    /// ExplainedGems() counts. If the game was killed, `savedLineCount` is the number of earlier reports whose changes
-    /// were saved; skips the others.
+    /// Adds the reported gains and losses of gems that ExplainedGems() does not count to `otherGems`.
     void AddOtherGems(const std::string& resource, std::size_t savedLineCount) {
         constexpr std::array counted{"DepositTableStakes", "WinStakesMatch", "IAP", "PromoCode"};
         if (resource != gems) return;
@@ -166,8 +162,7 @@ private:
                 if (isExplained(first, last)) return true;
         return false;
     }
-    /// Whether only the reported changes and trusted gains have changed the save `before`. A trusted gain is, for
-    /// example, a purchase made on another device.
+    /// Whether the save `before` differs only by the reported changes and by trusted gains, such as purchases.
     bool HasGainedSince(const game::Player& before, const game::Player& player, const Balances& now) {
         IgnoreTrustedGainReports();
         lastBalances = WithGainsOf(player, before);

@@ -51,8 +51,7 @@ void LobbyFeatureBar::Init() {
 bool LobbyFeatureBar::UpdateVisibleTabs() {
     auto tabs = HomeEntries::Get().FindAllVisible<HomeTab>();
     if (tabs.size() == size_t(HomeTab::End) && GetExperimentVariant(ExperimentNames::ShopInTabForever) > 0) {
-        // All places are taken. Leave out the tab of the leagues, which can also be opened elsewhere, so that the shop
-        // keeps its tab.
+        // Leaves out the leagues, which can also be opened elsewhere, so that the shop keeps its tab.
         tabs = {tabs[int(HomeTab::Achievements)], tabs[int(HomeTab::RewardPass)], tabs[int(HomeTab::Events)]};
     }
     const bool isChanged = tabs != visibleEntries;

@@ -31,8 +31,7 @@ public:
     /// Opens a match against the computer. Uses an existing match without turns, or else starts a new one. `source`
     /// names the caller for analytics.
     platform::Task<void> PlayNewMatch(std::string source);
-    /// Lets the player choose the type of the next match. Beginners and offline players have no choice: a match opens
-    /// at once.
+    /// Lets the player choose the type of the next match, or opens a match at once if there is no choice.
     void AskForNewMatch(std::string source);
     static bool HasChoiceOfMatches();
 

@@ -12,8 +12,7 @@ enum class PromptTrigger {
     Start,
     StartOrMatch,
     Match,
-    // After the game starts or after a match, when all other prompts were checked. These prompts are checked even if
-    // another one has just opened.
+    // These prompts are checked last, even if another one has just opened.
     AfterAllOthers
 };
 
@@ -43,8 +42,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::Lesson, PromptTrigger::Any, PromptKind::Due},
     {HomePrompt::Missions, PromptTrigger::Any, PromptKind::News},
     {HomePrompt::Account, PromptTrigger::Any, PromptKind::Due},
-    // The final reward for the missions is more urgent. While it is pending, this prompt may open as soon as no other
-    // prompt has opened for a minute, as with ExtraRule::CanWait.
+    // While the final reward for the missions is pending, this prompt may open as with ExtraRule::CanWait.
     {HomePrompt::PendingReward, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::LevelUp, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::SeasonReward, PromptTrigger::Any, PromptKind::Reward},

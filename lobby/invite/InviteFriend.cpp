@@ -55,8 +55,7 @@ namespace client {
 
 namespace {
 
-/// Whether the match list shows the row "invite a friend" today. The row is shown for some days, and then hidden for
-/// some days. If its last day is over, returns false and schedules the next days on which it is shown.
+/// Whether the match list shows the row "invite a friend" today.
 bool UpdateShownDays() {
     const game::LivePlayer& player = *GameState::Player;
     if (player.record.has_invite_friend_timestamp() && GameTime::Now() < game::EndOfInviteFriendDays(player))

@@ -29,8 +29,6 @@ public:
     bool HasRelevantMOTDs() const { return std::ranges::any_of(allMotds, &IsVisibleToPlayer); }
     /// Returns the messages that this player may see now. The dialog shows only the first `MOTDDialog::maxMotds`.
     std::vector<MOTD> GetRelevantMOTDs() const;
-    /// Whether the dialog has an unread message. This can change at any time, for instance when a message reaches its
-    /// start date or the player meets its requirements.
     bool HasUnreadMOTDs() const;
 
 private:

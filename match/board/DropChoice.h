@@ -35,12 +35,9 @@ struct DropContext {
     std::span<const game::Cell> lockedTargets = {}; // if not empty, the only cells that accept a letter
 };
 
-/// Returns where a dropped letter goes. First, the letter's centre decides between the board, the tray and the trash.
-/// The letter then gets the free place there that it covers most. `Nowhere` means that the letter returns to its old
-/// place.
+/// Returns where a dropped letter goes. `Nowhere` means that the letter returns to its old place.
 LetterPlace ChooseDrop(const DropContext& context);
-/// Returns the tray slot that the letter covers most. If it covers none, returns its old slot, or the first free one if
-/// the letter was not in the tray.
+/// Returns the tray slot that the letter covers most, or a free slot or its old one if it covers none.
 LetterPlace ChooseTraySlot(const DropContext& context);
 
 } // namespace client

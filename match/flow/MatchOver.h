@@ -21,23 +21,19 @@ public:
 private:
     void OnCreated() override;
     void OnGameOverStatsButtonClicked();
-    /// Shows the result of a match in a wacky mode above the finished board. When the player sees the result for the
-    /// first time, shows it in a dialog first, which closes by itself.
+    /// Shows the result of a match in a wacky mode above the finished board.
     platform::Task<void> ShowWackyMatchOverState();
     /// Whether the finished board offers only the way home, as after a themed daily puzzle.
     bool MustGoHome() const;
     /// Whether another match waits for the player.
     bool HasNextMatch() const;
-    /// Whether there is any other match, even one that waits for the opponent. If so, the result has a button that
-    /// opens it.
+    /// Whether there is any other match, even one that waits for the opponent.
     bool HasOtherMatch() const;
     /// Shows whether the opponent has requested a rematch.
     void UpdateRematchRequest();
     void Leave(MatchExit exit) { WrapErrors(HandleClose(exit)); }
     platform::Task<void> HandleClose(std::optional<MatchExit> exit);
-    /// After the player has seen the result for the first time, shows the questions and offers that are due. If an
-    /// opponent is waiting for a rematch, does not ask for a rating and does not offer the prize wheel, since both take
-    /// time.
+    /// Shows the questions and offers that are due after the player has seen the result for the first time.
     platform::Task<void> ShowOffersAfterResult(bool isOpponentWaiting);
     /// After a won match, asks the player to rate the app. Does so only once.
     static platform::DetachedTask<void> AskForRating();

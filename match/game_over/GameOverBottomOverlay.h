@@ -20,8 +20,7 @@ public:
     void UpdateNextMatch(bool hasNextMatch);
     /// Shows this text in place of the result, until the next Render().
     void SetEndText(const std::string& text) { GameEndText->SetText(text); }
-    /// Stores the player's rank before a match in a wacky mode ends. Afterwards, an arrow shows whether the match has
-    /// changed the rank.
+    /// Call this before a match in a wacky mode ends, so that an arrow can show whether the rank has changed.
     void SaveRankBeforeMatch(const Match& match);
 
     platform::Signal<> resultRequested;
@@ -29,8 +28,6 @@ public:
 
 private:
     void OnFrame() override;
-    /// Shows or hides the home button. After a match in a wacky mode, shows it only if no wacky mode is active now.
-    /// After any other match, shows it only if there is no next match.
     void UpdateLobbyButton();
     void SetupWackyMode();
     platform::Task<void> UpdateLeaderboard(EventInstance event);

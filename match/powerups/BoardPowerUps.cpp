@@ -58,8 +58,7 @@ Task<bool> ShowExplanation(std::string_view title, std::string_view body) {
 
 } // namespace
 
-/// Exists while the player uses a power-up. Pauses the match timer, and raises a view event at the beginning and at the
-/// end, even if the player cancels.
+/// Pauses the match timer while the player uses a power-up.
 class BoardPowerUps::PowerUpInUse {
 public:
     PowerUpInUse(BoardPowerUps& board, const std::string& event)

@@ -41,8 +41,7 @@ private:
     /// disabled.
     void UpdateFromMatch();
     platform::Task<void> RunPowerUp(int etid, bool isFree);
-    /// Takes the payment for one use: a power-up that the player holds, coins or a video. Returns whether it was paid.
-    /// A free use counts as paid.
+    /// Takes the payment for one use. Returns true also for a free use.
     platform::Task<bool> PayFor(int etid, std::string source, bool isFree);
 
     // --- Each returns whether the power-up was used.
@@ -54,8 +53,8 @@ private:
 
     platform::Task<void> PickSuperSwapLetter(Letter letter, bool paidWithCoins);
     platform::Task<void> OpenDisabledPopup(int etid);
-    /// Returns these letters to the bag, and draws as many new ones at random. If `chosenLetter` is not empty, draws
-    /// only one letter: this one.
+    /// Exchanges these letters for random ones from the bag, or for the single letter `chosenLetter` if it is not
+    /// empty.
     platform::DetachedTask<void> SwapLetters(std::vector<Letter> letters, std::string chosenLetter = {});
     /// Returns the free cells where this letter belongs or, if there are none, those that are covered by a wrong
     /// letter.

@@ -23,8 +23,6 @@ constexpr float chooseValues[] = {36, 72, 108, 144, 181}; // angles at which the
 
 enum class Payment { Video, Coins, Both };
 
-/// Returns how the player can pay for the wheel's prize. Only players who have ever paid for a subscription can pay
-/// with coins, and only in an experiment.
 Payment AllowedPayment() {
     const bool isPayer = GameState::Player->record.lifetime_spend_subscription_cents() >= 1;
     const int variant = game::GetExperimentVariant(ExperimentNames::PointsMultiCoinsForPayers01);

@@ -347,8 +347,7 @@ Task<void> TurnScoreAnimation::DisplayOpponentTurnSequence(game::QuibbletTurn tu
     if (IsSumShownFirst()) co_await Part<ScoringSpotlight>().AwaitFlights();
     if (IsSumShownFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
     line.Show(turn);
-    // The player's turn begins when all points have arrived. This wait starts now, so that it runs during the pause
-    // below.
+    // This wait starts now, so that it runs during the pause below.
     const auto finalScoresShown = AwaitFinalScores(opponent);
     // A short pause is enough, since the opponent's letters stay highlighted until the player picks up a letter.
     co_await pace.Pause(450);

@@ -27,14 +27,12 @@ struct BotDelayContext {
 int GenerateBotTurnRandomizedDelay(const BotTurnDelayTuning* tuning, const BotDelayContext& match,
                                    client::Random& random);
 
-/// How long a bot takes to reply. Each bot keeps its delay for a while, so that it seems to have habits. If a bot has
-/// such a delay, GenerateBotTurnRandomizedDelay is not used.
+/// How long a bot takes to reply. Each bot keeps its delay for a while, so that it seems to have habits.
 struct AssignedBotDelay {
     int seconds = 0;
     bool isNew = false; // whether the caller has to save the delay with SetBotDelayCommand
 };
-/// Returns the delay that was assigned to the bot. If there is none, or it has expired, returns the next one from the
-/// list in `tuning`. Players with few completed matches get a fixed delay instead. Returns none if the list is empty.
+/// Returns the bot's assigned delay, or a new one if it has none; none if the list in `tuning` is empty.
 std::optional<AssignedBotDelay> TryGetExperimentalBotDelay(const BotDelayTuning& tuning,
                                                            const BotDelayState& delayState, std::int64_t bot,
                                                            int recentMatchesCompleted, Time now);

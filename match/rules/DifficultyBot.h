@@ -27,8 +27,7 @@ struct BotRules {
     bool slowsDownAsBoardFills = false;
 };
 
-/// Chooses the bot's move. The bot knows every answer, so its letters are always right; the difficulty decides how good
-/// a move it picks. Returns none if nothing can be placed.
+/// Chooses the bot's move; none if nothing can be placed.
 std::optional<BotMove> ChooseDifficultyMove(const QuibbletGameState& state, std::int64_t bot,
                                             const BotDifficultyComponent& difficulty, const BotRules& rules,
                                             client::Random& random);

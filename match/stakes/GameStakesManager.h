@@ -28,8 +28,7 @@ public:
     platform::DetachedTask<bool> SynchronizeAllMatches();
 
 private:
-    /// Takes the buy-in. Takes nothing and returns false if the match has ended, if the player has too few gems, or if
-    /// another device is using the account.
+    /// Takes the buy-in. Returns false if nothing was taken.
     platform::DetachedTask<bool> PayBuyIn(Match match);
     platform::DetachedTask<void> Synchronize(Match match);
     platform::DetachedTask<void> ResendDeposit(game::HighStakesMatchState deposit);

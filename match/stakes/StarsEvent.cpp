@@ -9,8 +9,7 @@ namespace {
 
 constexpr std::string_view starsActionType = "EventStarsWon";
 
-/// Returns the running event in which players collect stars. If none is running, returns the last one; null if there is
-/// none. The list of matches for gems calls this function in every frame, so it returns a pointer instead of a copy.
+/// Returns the running event in which players collect stars, or else the last one; null if there is none.
 const EventInstance* FindLatestStarsEvent() {
     const auto& social = ServiceLocator::Social;
     if (!social || !social->Events) return nullptr;

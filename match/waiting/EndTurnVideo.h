@@ -8,7 +8,6 @@ namespace client {
 /// Offers coins for a video while the player waits for the opponent, with a limit per turn and per day.
 class EndTurnVideo : public platform::Component {
 public:
-    /// Updates the offer. Shows it, disables it or hides it, depending on the limits per turn and per day.
     void ApplyEOTRVLimits();
     platform::Task<bool> AwaitCompleteIfShowing();
 

@@ -339,8 +339,7 @@ DetachedTask<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
                               game::CreateBeginDuelJourneyMatchCommand(), game::Command(std::move(playedCommand)),
                               game::CreateSetFlagCommand(settledJourneyMatchFlag, 0)});
     hasJustClaimed = false;
-    // This match is against the boss. If the journey ends before the player sees the result, the player can claim the
-    // reward only as a registered participant.
+    // This match is against the boss. Only a registered participant can claim the reward after the journey has ended.
     if (progress + 1 == int(GetLevels().size())) RegisterForJourney();
     LogMatchStart(progress + 1);
     co_return matchId;

@@ -14,8 +14,7 @@ struct VaravViewParameters : BaseScreenViewParams {
     bool IsNewDay = false; // true for a new challenge, false if the player resumes one
 };
 
-/// The slot for one word. Shows the entered word, a preview of the word that the player could enter, or the letters
-/// revealed by hints.
+/// The slot for one word.
 class GameboardWordSlot : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -20,8 +20,7 @@ public:
     /// Returns the current round, marked as ended unless the player can play it or claim its prize.
     Run CurrentRun() const;
 
-    /// Opens the quest's screen. Starts a new round unless one is active or has an unclaimed prize. During the
-    /// cooldown, first offers to skip it, and does nothing if the player declines.
+    /// Opens the quest's screen, and starts a new round if none is left to play or to claim.
     platform::Task<void> Play();
     /// Opens the next level. Returns false if no round is active or no board could be created.
     platform::Task<bool> PlayLevel();

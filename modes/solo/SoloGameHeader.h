@@ -8,8 +8,7 @@
 
 namespace client {
 
-/// Shows the play time, and the stars or league points for completing the board now. Pulses during the last ten seconds
-/// before a star is lost.
+/// Shows the play time, and the stars or league points for completing the board now.
 class SoloGameHeader : public platform::Component {
 public:
     static void Describe(platform::Description& d);

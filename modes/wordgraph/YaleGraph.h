@@ -17,9 +17,7 @@ public:
         char16_t letter;
         int node;
     };
-    /// Creates a graph from a list of edges for each node. The order of the edges is the order in which words are
-    /// listed. Returns an error if the graph is invalid, for example if a node has two edges with the same letter or if
-    /// there is a cycle.
+    /// Creates a graph from a list of edges for each node. Returns an error if the graph is invalid.
     static std::expected<YaleGraph, std::string> Make(std::span<const std::vector<Edge>> edgesByNode, int root);
 
     int Root() const { return root; }

@@ -45,8 +45,7 @@ private:
     virtual void OnCreated() {}
     /// Called each time the component becomes live.
     virtual void OnEnabled() {}
-    /// Called once, before the first OnFrame and before the component is drawn for the first time. By then, the code
-    /// that created the component has set its fields.
+    /// Called once, before the first OnFrame, when the code that created the component has set its fields.
     virtual void OnFirstFrame() {}
     virtual void OnFrame() { wantsFrames = false; }
     /// Called when the frame's layout is final, for components that depend on the positions of other nodes.
@@ -105,17 +104,14 @@ template <class T> const ComponentType& TypeOf() {
     return type;
 }
 
-/// Makes the class available to layouts; call this in the registration function of its feature. A later class of the
-/// same name replaces the earlier one.
+/// Makes the class available to layouts. A later class of the same name replaces the earlier one.
 void RegisterComponent(std::string_view name, const ComponentType& type);
 template <class T> void RegisterComponent(std::string_view name = NameOfType<T>()) {
     RegisterComponent(name, TypeOf<T>());
 }
 const ComponentType* FindComponentType(std::string_view name);
 
-/// Copies a whole tree with its current state: names, placement, all described fields, and what is active or enabled.
-/// References inside the tree point at the copies. The copy becomes the last child of the parent, or a node at the root
-/// of the scene.
+/// Copies a whole tree with its current state. References inside the tree point at the copies.
 Node& Copy(const Node& original, Node* parent = nullptr);
 /// Copies only the current look of a tree. The copy does not react to touches or signals, and does nothing by itself.
 Node& CopyLook(const Node& original, Node* parent = nullptr);

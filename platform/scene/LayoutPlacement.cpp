@@ -113,9 +113,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
             length && !ReadLength(ResolveStyleValue(xml, length.value()), *side, anchorCoordinate))
             ReportProblem(xml, fmt::format("{}=\"{}\" is not a length", name, length.value()));
 
-    // The pivot is the point that stays in place when the node grows or turns; by default it is the middle. With `fit`,
-    // the size of the node follows its content. Its pivot is then its anchor, so a node that is anchored to the left
-    // edge grows to the right.
+    // With `fit`, the pivot is the anchor, so that a node that is anchored to the left edge grows to the right.
     const std::string_view fit = xml.attribute("fit").value();
     if (at && xml.attribute("fit") && fit != "height" && x.Fills()) x.SetFixed(anchor.x, 0);
     if (at && xml.attribute("fit") && fit != "width" && y.Fills()) y.SetFixed(anchor.y, 0);

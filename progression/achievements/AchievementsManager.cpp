@@ -247,9 +247,7 @@ Task<void> AchievementsManager::RefreshGroups() {
             if (state) co_await Enqueue(game::CreateRemoveAchievementGroupStateCommand(group.Etid()));
             continue;
         }
-        // The state stores the time at which the group's goals are replaced. Active goals last for at most
-        // `SlotSeconds`. Without active goals, the next ones begin within one cycle of the schedule. If the stored time
-        // is further ahead, the device's clock was wrong when it was stored. The goals are then replaced now.
+        // A stored time that is further ahead than this was set by a wrong clock, so the goals are replaced now.
         const bool isEmpty = game::ActiveGoalsIn(*GameState::Player, group.Etid()).empty();
         const std::chrono::seconds maxWait(isEmpty ? group.Schedule.OpenSeconds + group.Schedule.PauseSeconds
                                                    : std::max<std::int64_t>(1, group.Schedule.SlotSeconds) + 1);

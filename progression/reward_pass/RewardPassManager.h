@@ -26,8 +26,7 @@ public:
     /// Whether the last season is over and the next one has not begun.
     bool IsOver() const { return IsUnlocked() && GetEventInstance() && !IsActive(); }
 
-    /// Returns the running season. Between two seasons, returns the last one, whose rewards can be claimed until the
-    /// next one starts. Null if there is none.
+    /// Returns the running season or, between two seasons, the last one; null if there is none.
     const EventInstance* GetEventInstance() const;
     const EventInstance* GetNextEventInstance() const;
     std::int64_t GetEventInstanceId() const;
@@ -47,15 +46,13 @@ public:
     /// Returns the active daily and weekly challenges.
     std::vector<const game::EntityTemplate*> GetActiveAchievements() const;
     int GetNumClaimableAchievements() const;
-    /// Returns the active challenges whose rewards are not claimed yet, sorted by their end. Returns none once the
-    /// player has completed the pass.
+    /// Returns the active challenges whose rewards are not claimed yet, sorted by their end.
     std::vector<PassChallenge> GetChallenges() const;
     /// Records that the player has seen the challenges, so that they are no longer marked as new.
     void SetAchievementsSeen();
     /// Returns when new challenges start next, daily or weekly ones. Returns none if the player has unlocked neither.
     std::optional<game::Time> GetNextChallengesTime() const;
-    /// Claims the reward of a completed challenge: keys, the currency of the pass. If challenges have no time limit,
-    /// another challenge then replaces this one.
+    /// Claims the reward of a completed challenge: keys, the currency of the pass.
     platform::DetachedTask<std::vector<game::Grant>> ClaimChallenge(int achievementEtid);
     platform::Task<bool> SkipChallenge(int achievementEtid);
 

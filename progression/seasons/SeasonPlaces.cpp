@@ -91,8 +91,7 @@ std::vector<DueReward> FindRewards() {
 Task<bool> ShowSeasonDialog(SeasonRun season, SeasonDialogState state, std::string flag) {
     WrapErrors(Enqueue(game::CreateSetFlagCommand(std::move(flag), 1)));
     if (co_await SeasonalAchievementDialog::Display(season, state)) OpenGoalDestination("play_match", "season");
-    // The next season starts only after the player has seen the offers at the end of the last one. If this dialog was
-    // such an offer, the next season can start now.
+    // The next season can start once the player has seen this dialog.
     if (Seasons()) Seasons()->CheckAndStartSeasonalAchievement();
     co_return true;
 }

@@ -26,8 +26,7 @@ inline constexpr RewardedAction Init{"Init", RewardedAction::WithoutError, true}
 
 /// Returns the fields that an Init request needs in addition to the common ones.
 json::object InitMembers(const ServiceCaller& caller, const std::string& country);
-/// Returns the fields of a DirectCompleteOffer request. The protocol requires the hash. It contains no secret, so it
-/// does not protect the request.
+/// The hash contains no secret, so it does not protect the request.
 json::object DirectCompleteMembers(std::int64_t playerId, std::int64_t offerId, std::int64_t unixTime);
 
 /// Returns none if the service rejected the request or did not send a valid response.

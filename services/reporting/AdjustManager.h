@@ -31,8 +31,7 @@ public:
     std::string GetAttributionCostCurrency() const { return source ? source->costCurrency : "Unknown"; }
     /// Returns the cost of this installation in US cents, rounded down to whole dollars; -1 if it is unknown.
     int GetCPIPennies() const;
-    /// Whether an advertiser rewards the player for installing the game. Once the answer is known, it does not change
-    /// until the game exits.
+    /// Whether an advertiser rewards the player for installing the game.
     bool IsIncentivized();
     /// Whether the player came through the network GreatPlay, for which the game has special rules.
     bool IsGreatPlayIncentivized();

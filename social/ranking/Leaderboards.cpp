@@ -154,8 +154,6 @@ static bool HasJoined(const EventInstance& event) {
     return ServiceLocator::Social->Events->HasRegistered(event.UniqueId);
 }
 
-/// Returns a running event of this type with prizes. Among tourneys, prefers the one that the player has joined to one
-/// that the player could join.
 static std::optional<EventInstance> FindRunningEvent(EventType type) {
     const auto& social = ServiceLocator::Social;
     std::optional<EventInstance> joinableEvent;

@@ -10,8 +10,7 @@ class ListViewBase;
 /// The data of a list cell. Each list derives its own class from this one.
 struct ListCellData {
     virtual ~ListCellData() = default;
-    /// Returns an id of the item. When a visible list gets new items, an equal id means that it is still the same item.
-    /// Items with an empty id are never considered the same.
+    /// Returns an id by which a list recognises the item when it gets new items. An empty id matches no other.
     virtual std::string Subject() const { return ""; }
     int CellIndex = 0; // index in the list, set by Populate
 };

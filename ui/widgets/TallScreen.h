@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// Fits a screen that was designed for phones into its parent. If the parent is not tall enough, as on a tablet, the
-/// content is scaled down. It then has more room at the sides and becomes wider, up to `maxWidth`.
+/// Scales a screen that was designed for phones down if its parent is not tall enough, as on a tablet.
 class TallScreen : public platform::Component {
 public:
     static void Describe(platform::Description& d) {

@@ -37,8 +37,7 @@ void CountStars(SoloGameMetaState& meta, const SoloBoard& board) {
     bestStars = board.stars_earned();
 }
 
-/// Whether `day` lies before the current month in `meta` only because the player has travelled west across a time zone,
-/// which set the local date back. Assumes this for up to `MaxDaysBack` days before the month.
+/// Whether `day` lies before the current month only because the player has travelled west across a time zone.
 bool IsRepeatedByTravel(const SoloGameMetaState& meta, int day) {
     const int firstOfMonth = meta.has_current_month() ? FirstDayOfMonth(meta.current_month()) : 0;
     return day < firstOfMonth && day >= firstOfMonth - MaxDaysBack;

@@ -108,8 +108,7 @@ struct Match {
     bool IsClassicMatch() const;
     /// Whether the opponent is a person, not a bot.
     bool IsWithPerson() const { return !IsPractice && !IsBotMatch; }
-    /// Whether the opponent may already be waiting at the new board when the player accepts a rematch. Prompts and ads
-    /// would then keep the opponent waiting longer. True for duels and for matches with a person.
+    /// Whether the opponent may already be waiting at the new board when the player accepts a rematch.
     bool IsRematchLive() const { return IsDuelMatch() || IsWithPerson(); }
     /// Returns the opponent's id; -1 if there is no opponent.
     std::int64_t OpponentId() const;
