@@ -170,7 +170,8 @@ enum class Needs { NoSignIn, Account, Player };
 using ChangeResult = std::expected<Id, Refusal>;
 using Answer = std::expected<json::object, Refusal>;
 
-/// An action may change something, then builds its answer from the stored state. `change` is empty if it only reads. A repeated request does not change anything again; only the answer is built again.
+/// An action may change something, then builds its answer from the stored state. `change` is empty if it only reads. A
+/// repeated request does not change anything again; only the answer is built again.
 struct Action {
     Needs needs = Needs::Player;
     std::function<ChangeResult(const Call&)> change;

@@ -45,7 +45,8 @@ private:
     platform::Task<void> BeginPlayersTurn(std::vector<std::string> initialTrayContents);
     static platform::Task<void> AwaitLesson();
     platform::Task<void> ShowTurnCard();
-    /// Returns true if the player skips the tutorial. The board then closes, unless a lesson is running; in that case the match goes on.
+    /// Returns true if the player skips the tutorial. The board then closes, unless a lesson is running; in that case
+    /// the match goes on.
     platform::Task<bool> OfferToSkipTutorial();
     /// Returns when the turn is over and the player does not continue it.
     platform::Task<void> AwaitTurnEnd();

@@ -239,8 +239,7 @@ Task<void> TurnScoreAnimation::ShowReasons(game::QuibbletTurn turn) {
     const auto reasons = game::ReasonsOf(turn);
     const auto restoreStage = Part<ScoringSpotlight>().RestoreOnExit();
     for (const auto& reason : reasons) {
-        if (reason.kind != game::TurnReason::Letters)
-            Part<TurnPace>().BeginAnimation();
+        if (reason.kind != game::TurnReason::Letters) Part<TurnPace>().BeginAnimation();
         switch (reason.kind) {
         case game::TurnReason::Word: co_await ShowWord(turn.player_id(), reason); break;
         case game::TurnReason::Multiplier:

@@ -56,7 +56,8 @@ public:
     /// Returns 1 in a new player's first match, 2 in the second, and so on; -1 if this is not one of the first matches.
     int FTUEMatchCount() const;
     bool IsInFTUEMatches() const { return FTUEMatchCount() >= 0; }
-    /// False in survivor rounds and in the tutorial match until they are over. Some experiments also forbid it in a newcomer's first matches.
+    /// False in survivor rounds and in the tutorial match until they are over. Some experiments also forbid it in a
+    /// newcomer's first matches.
     bool BackButtonAllowed() const;
 
     /// Discards the saved turn and begins a new one with the letters of the tray.

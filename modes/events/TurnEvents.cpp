@@ -95,7 +95,8 @@ void LogSeasonalLeagueEventIfAny(const TurnSummary& turn) {
     if (isRunning) ServiceLocator::Events->LogAction("SeasonalPointsEarned", {}, turn.SeasonalTiles);
 }
 
-/// Returns today's progress towards the daily bonus for turns. Returns nullopt if the turn does not count, for newcomers and players outside the experiment, and after the turn that reached the last step.
+/// Returns today's progress towards the daily bonus for turns. Returns nullopt if the turn does not count, for
+/// newcomers and players outside the experiment, and after the turn that reached the last step.
 std::optional<TurnProgress> DescribeDailyTurns(const TurnSummary& turn) {
     if (!turn.IsCounted) return std::nullopt;
     const game::LivePlayer& player = *GameState::Player;

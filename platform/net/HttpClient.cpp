@@ -209,7 +209,8 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
             const Transfer& transfer = *entry.second;
             return transfer.request.body.size() > minLongBody && now - transfer.lastActive < ackTimeout;
         });
-        // Forgets closed sockets. They are recognised by the missing timeout, which SetAckTimeout sets on every socket in this set.
+        // Forgets closed sockets. They are recognised by the missing timeout, which SetAckTimeout sets on every socket
+        // in this set.
         std::erase_if(reusableSockets, [](curl_socket_t socket) { return !HasAckTimeout(socket); });
         for (const curl_socket_t socket : reusableSockets)
             SetAckTimeout(socket, isUploading ? ackTimeoutDuringUpload : ackTimeout);

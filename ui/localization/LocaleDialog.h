@@ -54,7 +54,8 @@ private:
     platform::Ref<platform::OpacityGroup> SaveButton;
     platform::Ref<platform::Text> boardsNote;
     std::string selectedLocale;
-    std::map<std::string, std::string> boardsNotes; // The note that boards are always in English, in each language selected so far. Key: the language.
+    std::map<std::string, std::string>
+        boardsNotes; // The note that boards are always in English, in each language selected so far. Key: the language.
 };
 
 /// The caller has to restart the game afterwards.
