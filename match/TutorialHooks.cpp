@@ -78,7 +78,10 @@ void TutorialHooks::FTUEHighlightLetter(game::Cell cell) {
     // handled here.
     auto& click = tile->node->GetOrAdd<PointerEvents>().click;
     click.RemoveAll();
-    click.Add(*this, [this](PointerEvent& event) { Part<TurnLetters>().MoveSelectedLetter(event.position); });
+    click.Add(*this, [this](PointerEvent& event) {
+        const bool isOnLetter = event.under && event.under->GetUpwards<QuibbletsPlaceableLetter>();
+        if (!isOnLetter) Part<TurnLetters>().MoveSelectedLetter(event.position);
+    });
 }
 
 void TutorialHooks::FTUEClearLetterHighlights() {

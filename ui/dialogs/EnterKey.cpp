@@ -29,11 +29,11 @@ void ConfirmDialogWithEnterKey() {
     BaseDialog* dialog = ServiceLocator::UI ? ServiceLocator::UI->FindDialog<BaseDialog>() : nullptr;
     const bool isQuestion = dynamic_cast<AlertDialog*>(dialog) || dynamic_cast<ConfirmDialog*>(dialog) ||
                             dynamic_cast<HowToPlayDialog*>(dialog);
-    if (isQuestion && !LoadingScreen::IsShowingAndVisible()) PressGreenButton(*dialog->node);
+    if (isQuestion && !LoadingScreen::IsShowing()) PressGreenButton(*dialog->node);
 }
 
 void SubmitFormWithEnterKey(const platform::Node& field) {
-    if (LoadingScreen::IsShowingAndVisible()) return;
+    if (LoadingScreen::IsShowing()) return;
     for (const platform::Node* page = field.Parent(); page && !PressGreenButton(*page); page = page->Parent())
         if (page->Get<BaseDialog>() || page->Get<ScreenView>()) return;
 }
