@@ -131,6 +131,26 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     TakeATurn();
 }
 
+TEST_F(NewcomersTest, LessonWaitsForTheNextLetterIfAPlacedOneReturnsToItsCell) {
+    const auto nextLetter = [] {
+        const auto tray = Part<TurnLetters>().LettersIn(LetterPlace::Tray);
+        const auto next = std::ranges::find_if(tray, [](const auto& letter) { return letter->isDraggable; });
+        return next == tray.end() ? -1 : (*next)->place.slot;
+    };
+    EXPECT_EQ(nextLetter(), 0);
+    Act();
+    ASSERT_EQ(nextLetter(), 1);
+    const auto& placed = *Part<TurnLetters>().LettersIn(LetterPlace::Tile).front();
+    const auto place = placed.place;
+    const auto tiles = Part<BoardLayout>().Tiles();
+    const auto clue = std::ranges::find_if(tiles, [](const auto* tile) { return !tile->IsLetterCell(); });
+    ASSERT_NE(clue, tiles.end());
+    driver.Drag(placed.node->Name(), (*clue)->node->Name());
+    RunUntilIdle();
+    EXPECT_EQ(placed.place, place);
+    EXPECT_EQ(nextLetter(), 1);
+}
+
 /// Tests new players whose game is connected to a service.
 class ConnectedNewcomersTest : TestService, public Newcomer {};
 

@@ -191,6 +191,7 @@ Node& TurnLetters::ParentFor(const LetterPlace& place) const {
 
 void TurnLetters::MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to) {
     auto& layout = Part<BoardLayout>();
+    const bool hasMoved = letter.place != to;
     if (letter.place.kind == LetterPlace::Tile) layout.TileAt(letter.place.cell)->SetAttachedLetter(nullptr);
     letter.place = to;
     letter.ExtendedGrabSurface->SetActive(to.kind != LetterPlace::Tile);
@@ -203,11 +204,11 @@ void TurnLetters::MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to) {
     ScaleTo(*letter.node, 1, timing);
 
     Part<QuibbletLetterTray>().UpdateTrashBadge(int(LettersIn(LetterPlace::Trash).size()));
-    if (to.kind == LetterPlace::Tile) {
+    if (to.kind != LetterPlace::Tile) {
+        RaiseViewEventLater(game::LetterPlacedInTrayViewEvent());
+    } else if (hasMoved) { // a letter that returns to its cell does not complete a step of a lesson
         RaiseViewEventLater(game::LetterPlacedViewEvent());
         LookForCompletedHintsForViewEvent();
-    } else {
-        RaiseViewEventLater(game::LetterPlacedInTrayViewEvent());
     }
 }
 
