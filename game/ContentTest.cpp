@@ -17,9 +17,9 @@ using google::protobuf::Message;
 
 namespace {
 
-/// Calls `visit` for the outermost messages of type `Part`; does not look inside them.
+/// Calls `visit` for each message of type `Part` in `whole`, also for those inside another `Part`.
 template <class Part> void VisitAll(const Message& whole, const std::function<void(const Part&)>& visit) {
-    if (const auto* part = dynamic_cast<const Part*>(&whole)) return visit(*part);
+    if (const auto* part = dynamic_cast<const Part*>(&whole)) visit(*part);
     const auto& reflection = *whole.GetReflection();
     std::vector<const FieldDescriptor*> fields;
     reflection.ListFields(whole, &fields);
