@@ -27,7 +27,7 @@ platform::Task<void> ShowFreeTurnsOffer() {
 }
 
 using Variants = std::map<std::string, int>;
-/// Assigns the sample's player to these variants of experiments.
+/// Returns a function that assigns the sample's player to these variants of experiments.
 auto WithExperiments(Variants variants) {
     return [variants](game::LivePlayer& player) {
         for (const auto& [name, variant] : variants) (*player.record.mutable_experiment_overrides())[name] = variant;

@@ -56,8 +56,8 @@ private:
         bool hasStarted = false;
         /// The player's properties with the values that were last sent.
         std::map<std::string, json::value, std::less<>> sentProperties;
-        /// For each fact, the number of the report that this service has received last. SetFact numbers the reports, so
-        /// that the service is sent only newer ones.
+        /// For each fact that was set with SetFact: the version that was last sent to this service. Only newer versions
+        /// are sent.
         std::map<std::string, int> facts;
     };
     using Report = std::function<void(Destination&)>;

@@ -18,7 +18,7 @@ public:
     /// Returns the sampling rate of the action in percent. Returns 0 if the action must not be sent for this player.
     float RateFor(std::string_view action) const;
     float GetGlobalSampleRate() const;
-    /// Whether the player is outside the sample of players that the global sampling rate selects.
+    /// Whether the global sampling rate excludes this player.
     bool IsGloballySampled() const { return isByUser && !Passes(GetGlobalSampleRate()); }
     /// Reads the sampling rates from the remote configuration: {"Enabled": true, "Samplers": [{"Action": "dau", "Rate":
     /// 5}]}.

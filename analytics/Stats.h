@@ -23,7 +23,7 @@ std::string_view NameOf(StatsUserProp property);
 using StatsValue = std::variant<std::int32_t, std::int64_t, float, double, std::string, bool>;
 using StatsProps = std::map<StatsProp, StatsValue>;
 
-/// Does nothing if there is no analytics service.
+/// Reports events to analytics. Does nothing if there is no analytics service.
 struct Stats {
     static void Count(StatsAction action, StatsProps properties = {});
 };

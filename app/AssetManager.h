@@ -23,7 +23,7 @@ public:
     /// error.
     platform::Node* LoadAsset(const std::string& path, const std::string& bundleId = {}, bool shouldCache = false);
     Picture LoadPicture(const std::string& path, const std::string& bundleId = {}, bool shouldCache = false);
-    /// Creates a copy at the root of the scene.
+    /// Creates a copy of a layout at the root of the scene. Returns null if there is no such layout.
     platform::Node* CreateAsset(const std::string& path, const std::string& bundleId = {}, bool shouldCache = false);
     platform::Node* CreateAsset(const game::AssetRef& asset, bool shouldCache = false);
 

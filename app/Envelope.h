@@ -7,7 +7,8 @@
 
 namespace game {
 
-/// An envelope is a message whose oneof holds one of many payload types, such as ModelEvent.
+/// Returns the field of the envelope for this type of payload. An envelope, such as ModelEvent, is a message whose
+/// oneof holds one of many payload types.
 const google::protobuf::FieldDescriptor& FindCase(const google::protobuf::Descriptor& envelope,
                                                   const google::protobuf::Descriptor& payload);
 

@@ -91,7 +91,8 @@ private:
             if (last != all.rend()) all.erase(std::next(last).base());
         });
     }
-    /// Copy-on-write, so that a list stays unchanged while it is being called.
+    /// Changes a copy of the list and then replaces the list, since subscribers may change it while an event is being
+    /// delivered.
     template <class F> static void EditSubscriptions(List& list, F change) {
         auto copy =
             list ? std::make_shared<std::vector<Subscription>>(*list) : std::make_shared<std::vector<Subscription>>();

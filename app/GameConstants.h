@@ -30,7 +30,7 @@ constexpr std::string_view IOSAppUrl = "https://tarnwick.example/quibblets/ios";
 constexpr std::string_view AndroidAppUrl = "https://tarnwick.example/quibblets/android";
 constexpr std::string_view SupportEmail = "support@tarnwick.example";
 
-/// False during development: enables the developer tools, test ads, complete logs and more.
+/// False in builds for developers. These have developer tools, test ads, complete logs and more.
 inline bool IsReleaseBuild = true;
 constexpr bool IsSimulatorBuild = false;
 constexpr bool LoadETFromZipInEditor = false;

@@ -28,7 +28,7 @@ struct GameState {
     static inline bool LoadComplete = false; // the start-up has ended, successfully or not
     static inline bool IsRestarting = false;
     static inline bool DidSeeTurnExpired = false;
-    static inline std::string LoadDebugBuffer; // a line per finished start-up step
+    static inline std::string LoadDebugBuffer; // log with the duration of each start-up step
 
     // --- Received from the backend at start-up
     static inline game::ServiceDiscoveryResponse ProductConfiguration;

@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Runs actions from any thread on the main thread, in the order in which they were posted. If an action calls the same
-/// function again, the new action waits for the next frame or step.
+/// Runs actions on the main thread, in the order in which they were posted. Any thread can call these functions. If an
+/// action posts another action with the same function, the new one waits for the next frame or step.
 class MainThreadDispatcher {
 public:
     using Action = std::move_only_function<void()>;

@@ -34,7 +34,8 @@ public:
     /// Writes everything to the disk.
     void Save();
 
-    /// Switches the text engine to a language. If the engine does not know it, returns false and keeps the old one.
+    /// Switches the text engine to a language. If the engine does not know the language, returns false and changes
+    /// nothing.
     static bool SetEngineLocale(const std::string& code);
 };
 

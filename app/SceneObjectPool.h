@@ -15,7 +15,7 @@ enum class PoolBehaviour {
 /// Reuses copies of a template, for screens that often rebuild lists of similar widgets.
 class SceneObjectPool {
 public:
-    /// `parent` holds the copies that are not in use.
+    /// Creates `initialSize` copies of the template. Copies that are not in use are children of `parent`.
     SceneObjectPool(platform::Node& objectTemplate, int initialSize, platform::Node& parent,
                     PoolBehaviour poolBehaviour = PoolBehaviour::SceneObject);
     ~SceneObjectPool();

@@ -88,7 +88,7 @@ class XPromoManager;
 
 [[noreturn]] void ThrowEmptySlot(const char* caller);
 
-/// A pointer to one service. Defining the constructor here would slow down compilation.
+/// A pointer to one service. The constructor is defined in the .cpp file to speed up compilation.
 template <class T> struct Slot : std::shared_ptr<T> {
     Slot();
     using std::shared_ptr<T>::operator=;
@@ -104,7 +104,7 @@ template <class T> struct Slot : std::shared_ptr<T> {
 struct ServiceLocator {
     /// Creates the services that the start-up itself needs; called again after each restart.
     static void Bootstrap(std::shared_ptr<const game::CommandTable> commands);
-    /// Stops ads and sound before a restart.
+    /// Stops ads and sound before the game restarts or ends.
     static void TearDown();
     /// Empties all slots when the program ends, in the reverse order of their definitions in ServiceLocator.cpp.
     static void Clear();
@@ -146,8 +146,8 @@ struct ServiceLocator {
     static Slot<client::GlobalExperimentManager> GlobalExperimentManager;
     static Slot<client::UXScriptManager> UXScripts;
     static Slot<client::SocialManager> Social;
-    // Social features, as screens use them. `Social->Events` and the like are the layer below, which only sends
-    // requests and stores the responses.
+    // Managers of social features, for use by screens. They build on the managers in `Social`, such as
+    // `Social->Events`, which only send requests and store the responses.
     static Slot<client::GameEventManager> Events;
     static Slot<client::GameChatManager> Chat;
     static Slot<client::GameTeamManager> Teams;

@@ -46,8 +46,7 @@ void TimeManager::Update() {
                                     : platform::UtcClock::now());
 }
 
-/// Loads the offset that SetTimeOffset has stored, by which developers shift the game's clock. Release builds always
-/// use 0.
+/// Loads the offset by which developers have shifted the game's clock. Release builds always use 0.
 void TimeManager::LoadTimeOffset() {
     timeOffset = seconds(GameConstants::IsReleaseBuild ? 0 : Preferences().GetInt(timeOffsetSecondsKey));
 }

@@ -25,7 +25,8 @@ public:
     /// Uses the device's clock until Synchronize is called.
     TimeManager();
 
-    /// Takes the server's time: nanoseconds since 1970 as text.
+    /// Sets the clock to the server's time, a text with the nanoseconds since 1970. Returns an error if the text is not
+    /// a number.
     std::expected<void, std::string> Synchronize(std::string_view timeInNanoSeconds);
     /// Updates the time. Called once per frame, and before a command gets its timestamp.
     void Update();

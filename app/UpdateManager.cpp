@@ -48,8 +48,8 @@ void UpdateManager::OnFrame() {
             registration.object->UpdateFrequencySeconds())
             due.push_back(registration.object);
 
-    // An update may deregister any object, even itself. After an exception the object is called again in the next
-    // frame.
+    // An update may deregister any object, even the one that is being updated. If an update throws, `lastUpdate` does
+    // not change, so the same object is updated again in the next frame.
     for (const auto& object : due) {
         MainLoop::Get().RunGuarded("a periodic update", [&] {
             if (!object || !Find(*object)) return;

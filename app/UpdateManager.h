@@ -18,7 +18,7 @@ public:
 /// Calls `Update` of each registered object periodically. The first call comes one period after the registration.
 class UpdateManager : public platform::Component {
 public:
-    /// Registering again restarts the period.
+    /// Adds an object. If it is already registered, only restarts its period.
     static void Register(IUpdateable& toBeUpdated);
     static void Deregister(IUpdateable& toBeUpdated);
 

@@ -11,8 +11,9 @@ namespace backend {
 
 namespace {
 
-/// RevokedDevice stands for device keys that became invalid with a new password. They are kept to explain to such a
-/// device why its sign-in fails, and to reject attempts to attach them to an account again.
+/// Kinds of credentials. A new password turns the keys of the account's devices into the kind RevokedDevice. The
+/// service keeps them, so that it can explain to these devices why their sign-in fails, and never accepts the keys
+/// again.
 enum CredentialKind : Int { Device = 1, Email = 2, Apple = 3, Google = 4, Facebook = 5, RevokedDevice = 100 };
 
 struct Credential {
@@ -58,9 +59,8 @@ std::optional<Refusal> PasswordError(std::string_view newPassword) {
     return isWeak ? std::optional(Refusal::BadPassword) : std::nullopt;
 }
 
-/// Limits wrong guesses of an account's password. After five wrong guesses, only one guess a minute is checked. The
-/// first three guesses from each client address are always checked. So an attacker with another address cannot lock the
-/// player out. If more than 33 addresses have guessed, this exception no longer applies.
+/// Checks an account's password. After five wrong guesses, it checks only one guess per minute. The first three guesses
+/// from each client address are exempt, so that an attacker with another address cannot lock the player out.
 ChangeResult CheckPassword(const Call& call, Id account, std::string_view sentPassword, std::string_view passwordHash) {
     constexpr int freeGuesses = 5, freeGuessesPerAddress = 3;
     constexpr std::size_t maxAddresses = 33; // with more addresses, `freeGuessesPerAddress` no longer applies
@@ -100,8 +100,8 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
     const bool isEmail = credential.kind == Email;
     if (isEmail && !IsEmailAddress(credential.key)) return Refuse(Refusal::BadEmail);
     if (const auto error = isEmail ? PasswordError(credential.password) : std::nullopt) return Refuse(*error);
-    // Allows one email address per account. A thief could otherwise add an address with the stolen device, and sign in
-    // again after each new password.
+    // Allows one email address per account. Otherwise, a thief with a stolen device could add an address, and could
+    // still sign in after the owner has changed the password.
     if (isEmail &&
         call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND kind = ?", account, Int(Email)))
         return Refuse(Refusal::Unknown);
@@ -114,9 +114,8 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
     return account;
 }
 
-/// Creates an account. A token contains the account's generation, and is valid only while the account still has it. The
-/// first generation is random: if a backup is restored, a new account may get the id of a lost one, but must not accept
-/// its tokens.
+/// Creates an account. Its tokens contain its generation, which begins at a random number. If a backup is restored, a
+/// new account may get the id of a lost one, whose tokens must stay invalid.
 Id NewAccount(const Call& call) {
     call.Data().Run("INSERT INTO account (generation, expires) VALUES (?, ?)", Int(std::random_device()() >> 1),
                     ServiceContext::DeviceNow() + call.context.settings.tokenLife);
@@ -133,7 +132,7 @@ Id ExtendTokens(const Call& call, Id account) {
 void EnsurePlayer(const Call& call, Id account) {
     const auto existingPlayer =
         call.Data().Find<Id>("SELECT id FROM player WHERE account = ? AND app = ?", account, call.app);
-    constexpr Int maxPlayers = 3; // maximum per account, because some limits apply to each player separately
+    constexpr Int maxPlayers = 3; // maximum per account; more players could bypass limits that apply per player
     if (existingPlayer || call.Data().Find<Int>("SELECT COUNT(*) FROM player WHERE account = ?", account) >= maxPlayers)
         return;
     call.Data().Run("INSERT INTO player (account, app, name, platform, app_version, seen) VALUES (?, ?, '', ?, ?, ?)",
@@ -194,7 +193,7 @@ bool IsDeleted(const Call& call, Id account) {
     return call.Data().Find<Int>("SELECT deleted FROM account WHERE id = ?", account) != 0;
 }
 
-/// Explains why a sign-in with an unknown credential fails.
+/// Returns the reason why a sign-in with an unknown credential fails.
 Refusal SignInError(const Call& call, const Credential& sent) {
     if (sent.kind == Email) return Refusal::UnknownEmail;
     const auto revokedAccount = OwnerOf(call, RevokedDevice, sent.key);
@@ -241,9 +240,9 @@ void RevokeTokens(const Call& call, Id account) {
 
 constexpr Int resetLinkSeconds = 60 * 60;
 
-/// Whether another password mail may be sent to the account. If so, counts it. The limits protect the mail account from
-/// which the service sends. An account gets at most one mail a minute. After six mails in a day, it gets at most one an
-/// hour, because the link in each mail is valid for an hour.
+/// Returns whether another password mail may be sent to the account. If so, counts the mail. The limits keep the
+/// service from sending too many mails. After six mails in a day, an account gets at most one an hour, since the link
+/// in each mail is valid for an hour.
 bool TakeMailQuota(const Call& call, Id account) {
     constexpr std::size_t mailsBeforeHourlyLimit = 6, maxNewAccountMailsPerDay = 20;
     constexpr Int maxUnverifiedMailsPerClient = 50;
@@ -320,9 +319,8 @@ ChangeResult ChangePassword(const Call& call) {
     return ExtendTokens(call, *account);
 }
 
-/// Returns the account after a change of password. If the client repeats the request, only this function runs again.
-/// The password may have been changed again by then. In that case the repeated request must not sign in, so this
-/// function checks the password.
+/// Returns the account after a change of password. A repeated request runs only this function. If the password was
+/// changed again in the meantime, the repeated request must not sign in, so this function checks the password.
 Answer AnswerNewPassword(const Call& call, Id account) {
     const auto password = call.Data().Find<std::string>(
         "SELECT password FROM credential WHERE account = ? AND kind = ?", account, Int(Email));
@@ -371,8 +369,7 @@ ChangeResult DeleteAccount(const Call& call) {
         data.Run("DELETE FROM rewarded_user WHERE player = ?", player); // contains name and address for payments
         data.Run("DELETE FROM follow WHERE follower = ? OR followed = ?", player, player);
         data.Run("DELETE FROM team_waiting WHERE player = ?", player);
-        // Deletes unanswered invitations. As long as they are open, their receivers get no invitations from other
-        // players.
+        // Deletes unanswered invitations. Clients do not request a new invitation while one is pending.
         data.Run("DELETE FROM invitation WHERE sender = ? AND accepted = 0", player);
         data.Run("DELETE FROM score WHERE player = ?", player); // takes the player off the leaderboards
         data.Run("UPDATE match SET is_waiting = 0 WHERE creator = ? AND is_waiting = 1", player);

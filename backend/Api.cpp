@@ -87,7 +87,8 @@ std::string ToJson(const json::value& value) {
     return icu::UnicodeString::fromUTF8(text).toUTF8String(validUtf8);
 }
 
-/// An attacker can choose names that collide in the parser's hash table, which takes seconds.
+/// Whether an object in this JSON text has more than `maxList` members. Such a text is not parsed, because an attacker
+/// could choose names whose hashes collide, which would keep the parser busy for seconds.
 static bool HasLargeObject(std::string_view text) {
     constexpr std::size_t minMemberSize = 4; // the size of "":0
     if (text.size() <= minMemberSize * maxList || std::ranges::count(text, ':') <= std::ptrdiff_t(maxList))
@@ -113,7 +114,7 @@ json::value ParseUntrustedJson(std::string_view text, json::storage_ptr memory) 
     json::error_code parseError;
     json::value value = json::parse(json::string_view(text.data(), text.size()), parseError, std::move(memory));
     if (parseError) return {};
-    return value; // a conditional expression would copy it
+    return value; // a separate statement, since the operator ?: would copy the value
 }
 
 json::value ParseStoredJson(Database& data, std::string_view text) {

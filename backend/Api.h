@@ -68,12 +68,12 @@ struct ServiceContext {
 
     explicit ServiceContext(Settings settings);
 
-    /// The game's time. In a trial it may differ from the device's.
+    /// Returns the game's time as a Unix time in seconds. Tests can make it differ from the device's time.
     Int Now() const { return DeviceNow() + clockOffset; }
     static Int DeviceNow();
     /// The device's time minus the time in which the service was not running.
     Int UptimeClock() const { return DeviceNow() - downTime; }
-    /// Sets the clock for tests, which then run the same on every day.
+    /// Sets the service's clock, so that the results of tests do not depend on the date.
     static void SetTestDate(Int now);
     /// Applies the rules in `settings`, which the service's owner may have changed.
     void AdoptRules() { ruleHistory.Adopt(settings, data, Now()); }
@@ -84,7 +84,7 @@ struct ServiceContext {
     }
     /// The URL of the service for "http" or "ws", without a trailing slash.
     std::string ServiceUrl(std::string_view protocol) const;
-    /// Returns false if too little is left of the client address's daily quota.
+    /// Takes `bytes` from the client address's daily storage quota. Returns false if too little of the quota is left.
     bool TakeStorageQuota(std::string_view clientAddress, Int bytes, bool isSave = false);
     void AddToOutbox(json::object line) { mails.push_back(std::move(line)); }
     /// Sends the queued notifications and mails after a commit. DropNotifications removes them after a rollback.
@@ -99,7 +99,7 @@ struct ServiceContext {
     Int downTime = 0;    ///< seconds in which the service was not running; pauses of up to an hour do not count
     std::string address; ///< host and port at which clients reach the service
     std::vector<Notification> notifications;
-    std::vector<json::object> mails; ///< lines for the outbox: mails, push notifications, and reports in trials
+    std::vector<json::object> mails; ///< lines for the outbox, such as mails and push notifications
     struct WrongGuesses {
         int wrong = 0; ///< wrong guesses in a row
         Int lastTime = 0;
@@ -108,16 +108,17 @@ struct ServiceContext {
     std::map<Id, WrongGuesses> passwordGuesses; ///< wrong password guesses; key: account
     /// Device and start time of the latest session, by player.
     std::map<Id, std::pair<std::string, Int>> lastSessionStarts;
-    /// Send times of mails for forgotten passwords, by account, to limit their number. The list with key 0 contains
-    /// those of all new accounts together.
+    /// The times at which mails for forgotten passwords were sent, by account. They limit the number of such mails. The
+    /// key 0 stands for all new accounts together.
     std::map<Id, std::vector<Int>> passwordMails;
     /// Sends a notification to connected players; empty if the service has no chat.
     std::function<void(const Notification&)> deliverNotification;
     std::size_t connectedPlayers = 0;
-    std::set<Id> piecesInUse; ///< pieces of blobs that are being written
+    std::set<Id> piecesInUse; ///< ids of pieces that belong to unfinished blobs
     /// The id of the last unused piece that WipeFreePiece has cleared.
     Id lastWipedPiece = 0;
-    /// Set when an account is deleted, because this leaves unused pieces with personal data.
+    /// Makes WipeFreePiece clear all unused pieces again. Set when an account is deleted, since its pieces contain
+    /// personal data.
     bool restartsWiping = false;
     DailyQuotas unverifiedMails, storageQuotas;
 };
@@ -125,7 +126,7 @@ struct ServiceContext {
 /// Default limits for what players send: bytes of a text, entries of a list.
 constexpr std::size_t maxText = 16 << 10, maxList = 1000;
 constexpr std::size_t maxPushText = 500;     ///< maximum bytes of a push notification
-constexpr Int maxNumber = 1'000'000'000'000; ///< maximum number; thousands of them add up without overflow
+constexpr Int maxNumber = 1'000'000'000'000; ///< limit for numbers from clients, so that sums do not overflow
 
 /// A request. The caller's ids are 0 if the action does not require them.
 struct Call {
@@ -165,18 +166,18 @@ bool FlagOf(const json::object& object, std::string_view name);
 
 enum class Needs { NoSignIn, Account, Player };
 
-/// The result of an action's `change`: an id for its `answer`, such as that of a new match, or the reason why the
-/// request is refused.
+/// What `Action::change` returns: the reason why the request is refused, or an id that is passed to `Action::answer`,
+/// such as the id of a new match.
 using ChangeResult = std::expected<Id, Refusal>;
 using Answer = std::expected<json::object, Refusal>;
 
-/// An action may change something, then builds its answer from the stored state. `change` is empty if it only reads. A
-/// repeated request does not change anything again; only the answer is built again.
+/// Describes how the service handles one type of request. It runs `change`, which is empty for requests that only read
+/// data, and then builds the answer from the stored state. For a repeated request, it only builds the answer again.
 struct Action {
     Needs needs = Needs::Player;
     std::function<ChangeResult(const Call&)> change;
     std::function<Answer(const Call&, Id changedId)> answer;
-    /// If true, a repeated request runs `change` again. For actions that sign in, because they must check the caller
+    /// Whether a repeated request runs `change` again. Set for actions that sign in, because they must check the caller
     /// each time.
     bool runsOnRetry = false;
 };

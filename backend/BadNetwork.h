@@ -15,7 +15,8 @@ public:
     BadNetwork(std::uint32_t seed, unsigned percent) : random(seed), percent(percent) {}
 
     bool IsActive() const { return percent > 0; }
-    /// Calls `handleRequest` once, twice, later or never. Returns whether the client receives the answer.
+    /// Simulates the transmission of a request: calls `handleRequest` once, twice, later or never. Returns whether the
+    /// client receives the answer.
     bool Transmit(std::function<void()> handleRequest) {
         while (!delayed.empty() && delayed.front().remainingRequests-- <= 0) {
             const auto request = std::move(delayed.front().handleRequest);

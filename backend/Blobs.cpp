@@ -9,7 +9,7 @@ constexpr Int urlLifetime = 8 * 24 * 60 * 60;
 /// Maximum number of blobs that are kept per player. `maxSaves` applies to saves of different game versions,
 /// `maxBackups` to dated backups.
 constexpr Int maxSaves = 2, maxBackups = 5;
-/// Maximum bytes of a player's backups. The newest one stays regardless.
+/// Maximum total size of a player's backups, in bytes. The newest backup is kept even if it is larger.
 constexpr Int maxBackupBytes = 1 << 20;
 /// Blobs larger than this are split into pieces of this size, in bytes. Writing one piece takes the disk less than a
 /// millisecond.
@@ -28,8 +28,8 @@ std::string TextToSign(std::string_view method, std::string_view path, Int expir
     return fmt::format("{} {} {}", method, path, expires);
 }
 
-/// Returns a text that is signed with the URL, so that a new password invalidates leaked URLs of private blobs and
-/// uploads.
+/// Returns the account's generation, which is signed together with the URL. A new password changes the generation, so
+/// that leaked URLs become invalid. Returns an empty text for URLs that only read public blobs.
 std::string GenerationSuffix(ServiceContext& context, std::string_view method, const Blob& blob) {
     const bool isPrivate = blob.name == "GameSave" || blob.name == "LogFile";
     if (!isPrivate && method != "PUT") return {};
@@ -39,10 +39,10 @@ std::string GenerationSuffix(ServiceContext& context, std::string_view method, c
     return fmt::format(" {}", generation.value_or(0));
 }
 
-/// Begins a session if the request asks for one, which ends the session of the player's previous device.
+/// Begins a session if the request asks for one. This ends the session of the player's previous device.
 ChangeResult CreateSessionIfRequested(const Call& call) {
     if (!call.Flag("ShouldCreate")) return 0;
-    // A delayed request must not begin another session after a newer one from the same device.
+    // If this request was delayed, and the same device has begun a newer session since, returns the current session.
     auto& lastStart = call.context.lastSessionStarts[call.caller.player];
     const std::pair start(call.Text("DeviceId", 100), call.Number("BeganOn"));
     const auto currentSession =
@@ -57,7 +57,7 @@ ChangeResult CreateSessionIfRequested(const Call& call) {
     return session;
 }
 
-/// Returns the id of the session that the request has created, or else whether the client's session is still current.
+/// If the request creates a session, returns its id. Otherwise returns whether the client's session is still current.
 Answer AnswerSession(const Call& call, Id sessionId) {
     if (call.Flag("ShouldCreate")) return json::object{{"SessionId", std::to_string(sessionId)}};
     return json::object{{"SessionValid", IsCurrentSession(call.context, call.caller.player, call.Text("SessionId"))}};
@@ -194,7 +194,7 @@ BlobWriter::~BlobWriter() {
     for (const json::value& piece : pieces) context.piecesInUse.erase(piece.as_int64());
 }
 
-/// Reuses a free piece if there is one, so that the database does not grow.
+/// Writes the next piece. Overwrites an unused piece if there is one, so that the database does not grow.
 bool BlobWriter::WriteNext() {
     if (unwritten.empty() || (pieces.empty() && unwritten.size() <= pieceSize)) return false;
     const std::string_view bytes = unwritten.substr(0, pieceSize);

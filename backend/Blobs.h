@@ -38,7 +38,8 @@ public:
     BlobReader(ServiceContext& context, Blob blob);
     /// Reads the next piece. Returns whether there is more to do.
     bool ReadNext();
-    /// Complete once ReadNext returns false. None if the blob is missing, or damaged without a backup.
+    /// The content of the blob, which is complete once ReadNext() has returned false. None if the blob is missing, or
+    /// if it is damaged and has no intact backup.
     std::optional<std::string> bytes;
 
 private:
@@ -55,7 +56,7 @@ public:
     /// `bytes` must stay valid until Commit has returned.
     BlobWriter(ServiceContext& context, Blob blob, std::string_view bytes);
     ~BlobWriter();
-    /// Writes the next piece. Returns whether there is more to do. The old blob stays until Commit.
+    /// Writes the next piece. Returns false if no piece is left to write. The old blob stays until Commit.
     bool WriteNext();
     void Commit();
 

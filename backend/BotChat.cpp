@@ -13,8 +13,7 @@ constexpr double postingShare = .1; // share of bots that post news on one day
 constexpr std::size_t greetersPerNewcomer = 2;
 constexpr std::string_view difficulties[] = {"casual", "classic", "standard"};
 
-/// The period whose messages are due now: after `from`, up to and including `to`. It normally begins with the last call
-/// of PostBotMessages.
+/// The period since the last call of PostBotMessages, but at most two days. Bots post the messages of this period.
 struct TimeRange {
     Int from, to;
     bool Contains(Int time) const { return from < time && time <= to; }
@@ -124,7 +123,7 @@ void PostGreetings(ServiceContext& context, const std::vector<Member>& bots, Tim
                 greeters.emplace_back(PseudoRandom(fmt::format("greet {} {}", greeter.player, newcomer.player)),
                                       &greeter);
         std::ranges::sort(greeters);
-        std::size_t number = std::size_t(newcomer.player); // different greeters use different words
+        std::size_t number = std::size_t(newcomer.player); // selects the words, which differ for each greeter
         for (const auto& [chance, greeter] : greeters | std::views::take(greetersPerNewcomer)) {
             ++number;
             const double delayShare = PseudoRandom(fmt::format("pause {} {}", greeter->player, newcomer.player));

@@ -18,7 +18,8 @@ struct Contest {
 double PseudoRandom(std::string_view text);
 
 Int BotScore(const Contest& contest, Id bot, Int now);
-/// Fills free places with bots and sorts by score. For equal scores people come first, then the lower id.
+/// Fills free places with bots, and sorts the entries by score. If scores are equal, people come before bots, and lower
+/// ids before higher ones.
 std::vector<Standings::Entry> RankWithBots(const Contest& contest, std::vector<Standings::Entry> people,
                                            std::size_t minEntries, Int now);
 

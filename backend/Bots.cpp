@@ -20,7 +20,8 @@ constexpr Bot bots[] = {
     {"Yuri", "Bear", 23},    {"Beatrix", "Cat", 17},   {"Leopold", "Panda", 12}, {"Nell", "Fox", 8},
     {"Orlando", "Frog", 29}, {"Zinnia", "Rabbit", 21}};
 
-/// Number of computer players. Matchmaking, leagues and events only use those in `bots`; the others join teams.
+/// Number of computer players. All of them can join teams. Only the first ones, one for each entry of `bots`, take part
+/// in matches, leagues and events.
 constexpr Int totalBots = 300;
 
 } // namespace

@@ -9,7 +9,8 @@ namespace {
 
 constexpr Int historyLimit = 200;
 constexpr std::size_t roomsLimit = 300, watchedLimit = 1000;
-/// Clients reject frames above a megabyte, and JSON escaping makes the frames larger than these sizes.
+/// Maximum bytes of a message, and of the history that a joining client receives. Escaping makes the frames larger than
+/// that, and clients reject frames above a megabyte.
 constexpr std::size_t messageLimit = 12 << 10, historyBytes = 200 << 10;
 constexpr std::pair<const char*, std::size_t> messageFields[] = {
     {"UniqueId", 100},      {"Text", Limits::MaxChatTextBytes},
@@ -17,7 +18,7 @@ constexpr std::pair<const char*, std::size_t> messageFields[] = {
     {"Format", 100},        {"LocBlob", 4 << 10},
     {"MessageSubType", 100}};
 constexpr Int rateWindow = Limits::ChatPeriodSeconds; ///< seconds, for all rate limits
-constexpr std::size_t maxFrames = 100;                ///< maximum frames of any kind from one player
+constexpr std::size_t maxFrames = 100;                ///< maximum frames from one player within `rateWindow`
 /// Maximum number of presence updates to one player within `rateWindow`. It is high, because all friends reconnect at
 /// once after a restart of the service.
 constexpr std::size_t maxPresenceUpdates = 300;
@@ -234,7 +235,8 @@ void ChatHub::Post(ChatConnection& connection, const Frame& frame, std::string_v
     if (!message.contains("UniqueId") || size > messageLimit) return;
     if (!CountWithinLimit(recentTimes[connection.player].posts, Limits::MaxChatMessagesPerPeriod)) return;
     if (FlagOf(frame.payload, "Persist")) {
-        // The client has resent a message, since it disconnected before the acknowledgement.
+        // If the message is already stored, the client has resent it because it disconnected before the
+        // acknowledgement.
         if (IsStored(context.data, message)) return Answer(connection, frame, "NewMessage", message);
         if (!context.TakeStorageQuota(connection.clientAddress, Int(size))) return;
         StoreMessage(context.data, message);
@@ -247,7 +249,7 @@ void ChatHub::SendToRoom(const std::string& room, std::string_view type, const j
     const auto found = rooms.find(room);
     if (found == rooms.end()) return;
     const auto frame = BuildFrame("", type, payload);
-    // A player can join and leave repeatedly, so each recipient gets a limited number of these updates.
+    // Limits how many presence updates each recipient gets, since a player can join and leave repeatedly.
     const bool isPresenceUpdate = except != nullptr;
     for (ChatConnection* connection : found->second)
         if (connection != except &&
@@ -274,8 +276,7 @@ void ChatHub::DropAll() {
 std::size_t ChatHub::Deliver(const Notification& notification) {
     if (!notification.to) {
         SendToRoom(TextOf(notification.message, "RoomId"), "NewMessage", notification.message, nullptr);
-        // Returns 0, so that the service does not charge the sender. Chat messages do not make other clients send
-        // requests.
+        // Returns 0, because the sender is charged only for notifications that make other clients send requests.
         return 0;
     }
     const auto found = connections.find(notification.to);

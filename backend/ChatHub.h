@@ -31,10 +31,11 @@ public:
     std::set<Id> watchedPlayers; ///< players whose presence is reported to this device
 };
 
-/// If one player gets more notifications than this within ten seconds, limits apply.
+/// Maximum number of notifications that one player normally gets within ten seconds. Beyond it, presence updates in
+/// chat rooms are dropped, and other notifications cost the sender more CPU time.
 constexpr std::size_t maxNormalNotifications = 50;
 
-/// Presence, chat rooms, and notifications from the service.
+/// Tells clients which players are online, runs the chat rooms, and delivers the service's notifications.
 class ChatHub {
 public:
     explicit ChatHub(ServiceContext& context) : context(context) {}
@@ -45,7 +46,8 @@ public:
     bool CountFrame(ChatConnection& connection);
     /// Handles a frame from the client. Ignores malformed frames.
     void Receive(ChatConnection& connection, std::string_view frame);
-    /// Returns how many notifications the player got within the last ten seconds; 0 for a chat message.
+    /// Sends a notification to a player's devices, or a chat message to its room. Returns how many notifications the
+    /// player has received within the last ten seconds; 0 for a chat message, or if the player is offline.
     std::size_t Deliver(const Notification& notification);
     void DropAll();
 
@@ -67,7 +69,7 @@ private:
     struct RecentTimes {
         std::deque<Int> posts, frames, notifications, presenceUpdates;
     };
-    /// Times of recent events, for the rate limits; key: player, for all connections together.
+    /// Times of each player's recent events, for the rate limits. All connections of a player count together.
     std::unordered_map<Id, RecentTimes> recentTimes;
 };
 

@@ -10,7 +10,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::size_t frameLimit = 64 << 10;
-/// Maximum number of reads for one message. A client that sends a message byte by byte would delay the other clients.
+/// Maximum number of reads for one message, so that a client that sends a message byte by byte does not delay the
+/// others.
 constexpr int maxReads = 200;
 /// Maximum number of frames and bytes that wait for a client; beyond it, the connection is closed.
 constexpr std::size_t unsentFramesLimit = 1000, unsentBytesLimit = 4 << 20;

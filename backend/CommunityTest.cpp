@@ -105,7 +105,7 @@ TEST_F(CommunityServiceTest, PlayersBeyondThirtyGetANewLeagueGroup) {
         EXPECT_EQ(service.GetContext().data.Find<Int>("SELECT COUNT(*) FROM league_group"), 4)
             << "late players do not join a group of the previous day";
     });
-    host.SetClockOffset(12 * week); // no player has refreshed since
+    host.SetClockOffset(12 * week); // no player has refreshed the league in the meantime
     for (ServiceClient* player : {&anna, &boris, &clara})
         EXPECT_EQ(player->Ask("Social/League/Refresh").at("Player").at("LeagueRewards").as_array().size(), 1u);
 }
@@ -394,7 +394,8 @@ TEST_F(CommunityServiceTest, LinkingAGuestTransfersFollowersAndTeam) {
 }
 
 TEST_F(CommunityServiceTest, TeamsEnforceJoinPolicyAndRoles) {
-    // A player can become the leader of a team only once in each period of two minutes.
+    // Starts at the beginning of a period of two minutes, because a player can become the leader of a team only once in
+    // each period.
     const Int start = 2 * minute - ServiceContext::DeviceNow() % (2 * minute);
     host.SetClockOffset(start);
     const auto create =
@@ -628,7 +629,7 @@ TEST_F(CommunityServiceTest, BotsJoinNewTeamsAndHelp) {
     EXPECT_EQ(team.at("Roster").at(0).at("OutstandingRequests").at(0).at("Clickers").as_array().size(), 2u);
 }
 
-/// Because of the short tick, the service does its periodic work every millisecond instead of every second.
+/// Sets the tick to 1 ms, so that the service does its periodic work at once. The normal tick is one second.
 TEST(ServerTest, PeriodicTasksRunBotsAndDeleteOldRequests) {
     Settings settings;
     settings.community = ReadCommunity(platform::SourceFolder() / "data/community");

@@ -216,7 +216,8 @@ std::vector<DamagedFile::Row> DamagedFile::Rows(Page number) {
         Row row;
         if (kind == TableLeaf) row.id = std::int64_t(cell.Varint());
         if (size > maxRowBytes) continue;
-        // Number of bytes on this page. The rest of the record is on overflow pages.
+        // A long record continues on overflow pages. This is the number of its bytes on this page, unless that exceeds
+        // `maxLocal`.
         const std::size_t local = minLocal + (size - minLocal) % (pageSize - 4);
         std::string record(cell.Take(size <= maxLocal ? size : local <= maxLocal ? local : minLocal));
         for (Page next = record.size() < size ? Page(cell.Number(4)) : 0; next != 0 && record.size() < size;) {

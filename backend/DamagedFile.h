@@ -14,7 +14,7 @@ public:
         Id id = 0; ///< the rowid; 0 in indexes and WITHOUT ROWID tables
         std::vector<Value> values;
     };
-    /// The pages below a root that hold rows, and whether some are missing.
+    /// The pages with the rows of one table or index. `isBroken` is true if some of the pages are missing.
     struct Tree {
         std::vector<Page> pages;
         bool isBroken = false;
@@ -28,7 +28,7 @@ public:
     Tree FindTree(Page root);
     /// Returns the pages with rows that FindTree has not found yet.
     std::vector<Page> OrphanedPages();
-    /// Whether the page belongs to a table with rowids.
+    /// Whether the page contains rows of a table with rowids.
     bool HasRowids(Page page);
     /// Returns the rows that can be read completely.
     std::vector<Row> Rows(Page page);
@@ -43,7 +43,7 @@ private:
     std::size_t pageSize;
     Page pageCount = 0;
     std::uint32_t version = 0;
-    std::vector<bool> isKnown; ///< by page: whether it is free, or in a tree that was found
+    std::vector<bool> isKnown; ///< for each page: whether it is free, or belongs to a tree that was found
 };
 
 } // namespace backend

@@ -202,15 +202,15 @@ bool IsDamaged(const std::filesystem::path& file, const char* check) {
 /// The marker file beside a database that may be damaged.
 std::filesystem::path MarkerOf(const std::filesystem::path& file) { return file.string() + ".suspect"; }
 
-/// Renames the database, including its WAL. The main file comes last: if the service is killed before that, the next
-/// start finds the same new name unused, and renames the remaining files.
+/// Renames the database, including its WAL. The main file is renamed last. If the service is killed before that, the
+/// next start chooses the same new name and renames the remaining files.
 void MoveDatabase(const std::filesystem::path& from, const std::filesystem::path& to) {
     for (const char* part : {"-wal", "-shm", ""})
         if (std::filesystem::exists(from.string() + part))
             std::filesystem::rename(from.string() + part, to.string() + part);
 }
 
-/// Returns a name for the damaged file that no earlier damaged file has.
+/// Returns an unused name under which the damaged file can be kept.
 std::filesystem::path UnusedDamagedName(const std::filesystem::path& file) {
     std::filesystem::path damagedCopy = file.string() + ".damaged";
     for (int next = 2; std::filesystem::exists(damagedCopy); ++next)
@@ -256,9 +256,9 @@ std::jthread WatchForDamage(std::filesystem::path file) {
     });
 }
 
-/// Repairs the file if it is damaged. The full check takes a minute for some gigabytes. So it runs only for a suspect
-/// file, which has a marker file or an unreadable schema. Returns whether the file was suspect. The repaired file is
-/// completed before it replaces the damaged file, so that the service may be killed at any time.
+/// Repairs the file if it is damaged. Returns whether the file was suspect: it has a marker file, or its schema is
+/// unreadable. Only suspect files are checked in full, since that takes minutes for a large file. The service may be
+/// killed at any time, because the repaired copy is completed before it replaces the damaged file.
 bool Database::Repair(const std::filesystem::path& file) {
     const std::filesystem::path unfinished = file.string() + ".unfinished", repaired = file.string() + ".mended";
     const bool isSuspect = std::filesystem::exists(MarkerOf(file)) || IsDamaged(file, schemaCheck);
@@ -290,7 +290,7 @@ class Database::Checkpointer {
 public:
     explicit Checkpointer(const std::filesystem::path& file)
         : thread([this, file](const std::stop_token& stopToken) {
-              setpriority(PRIO_PROCESS, id_t(gettid()), 5); // affects this thread only
+              setpriority(PRIO_PROCESS, id_t(gettid()), 5); // lowers the priority of this thread only
               sqlite3* connection = nullptr;
               // Runs a query as well, because sqlite3_open does not open the WAL.
               const bool isOpen = sqlite3_open(file.c_str(), &connection) == SQLITE_OK &&

@@ -33,7 +33,7 @@ class DamagedData : public std::runtime_error {
 
 /// Marks the file for a full check and repair when it is next opened.
 void MarkDamaged(const std::filesystem::path& file);
-/// Checks the file now and then once a day, in the background. Marks a damaged file for repair.
+/// Starts a thread that checks the file immediately, and then once a day. Marks a damaged file for repair.
 std::jthread WatchForDamage(std::filesystem::path file);
 
 /// The service's SQLite file. Statements are prepared once. Players' input is always bound, never part of the SQL.
@@ -75,8 +75,8 @@ public:
     std::chrono::milliseconds WriteDelay() const;
     /// The WAL's length in pages.
     int WalPages() const;
-    /// Whether damage was found since the file was opened. Reopen() repairs the file. Call it only while no transaction
-    /// is open.
+    /// Whether damage was found since the file was opened. To repair the file, call Reopen() while no transaction is
+    /// open.
     bool HasFoundDamage() const { return hasFoundDamage; }
     void Reopen();
     /// Call this for damage that SQLite cannot see, such as a stored text that is no JSON. Marks the file as damaged,

@@ -12,9 +12,10 @@ namespace {
 /// Each run of an event has the id `event * idsPerEvent + run`.
 constexpr Int idsPerEvent = 100'000;
 constexpr Int maxPoints = 100'000, shownAfterEnd = day / 2;
-/// How long before its start a run of an event is sent to clients, which load the list of runs only when they start.
+/// Clients load the list of runs only when the game starts. So the list already contains runs that begin within this
+/// time.
 constexpr Int shownBeforeStart = 7 * day;
-/// How long after its end an event is still sent to players who have already claimed all its prizes.
+/// An event is sent to its participants for this long after its end, and longer while they have unclaimed prizes.
 constexpr Int shownToParticipants = 14 * day;
 constexpr Int lateRegistrationPeriod = 3 * day;
 constexpr std::size_t minLeaderboardSize = 30;
@@ -46,7 +47,8 @@ std::optional<Event> FindEvent(const ServiceContext& context, Id id) {
     return run ? std::optional(Event(id / idsPerEvent, *run)) : std::nullopt;
 }
 
-/// `kind` is "Events", or "LiveOps" for campaigns.
+/// Returns the runs that are shown to players: current and upcoming ones, and those that ended recently. `kind` is
+/// "Events", or "LiveOps" for campaigns.
 std::vector<Event> CurrentRuns(const ServiceContext& context, const std::string& kind) {
     std::vector<Event> events;
     const Int now = context.Now();
@@ -171,7 +173,8 @@ ChangeResult RegisterForEvent(const Call& call) {
     return event->id;
 }
 
-/// Accepts points after the event's end, since clients send them late if they were earned offline.
+/// Adds points to the player's score in an event. Points that were earned offline may arrive after the event's end.
+/// They count until the player's final rank is set.
 ChangeResult AddScore(const Call& call) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     const Int amount = call.Number("Amount");
@@ -179,7 +182,7 @@ ChangeResult AddScore(const Call& call) {
     const auto rank = call.Data().Find<Int>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
                                             call.caller.player, event->id);
     if (!rank || (*rank >= 0 && event->ends <= call.Now())) return Refuse(Refusal::Unknown);
-    if (*rank >= 0) // the final rank was set too early, because the clock was wrong
+    if (*rank >= 0) // the final rank was set before the event's end, because the clock was wrong
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
     if (RecordOnce(call, call.Text("AdToken"), settledKeepTime))
@@ -195,7 +198,7 @@ ChangeResult ClaimThreshold(const Call& call) {
     return 0;
 }
 
-/// Sets the player's final rank at the first claim. Later claims return the same rank.
+/// Saves the player's final rank when the prize is claimed for the first time. Later claims do not change the rank.
 ChangeResult ClaimPrize(const Call& call) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     if (!event || event->ends > call.Now()) return Refuse(Refusal::Unknown);
@@ -238,7 +241,7 @@ ChangeResult AddTestRivals(const Call& call) {
 Answer AnswerLeaderboard(const Call& call, Id) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     if (!event) return Refuse(Refusal::Unknown);
-    // The event's dates may have changed since the client loaded them.
+    // The answer includes the configuration, because the event's dates may have changed since the client loaded them.
     json::object answer{{"UpdatedLeaderboard", DescribeLeaderboard(call, *event)},
                         {"FullConfiguration", DescribeEvent(*event)}};
     if (auto teams = DescribeTeamLeaderboard(call, *event)) answer["UpdatedTeamLeaderboard"] = std::move(*teams);

@@ -16,9 +16,8 @@ namespace {
 constexpr std::size_t unsentLimit = 16 << 20;
 /// Maximum open requests and WebSockets per client address. The web server's own limit is lower.
 constexpr int maxOpenRequests = 1000;
-/// A request may cause further work later, such as notifications. Its estimated cost is charged together with the
-/// request, but at most this much. Without the limit, a player with thousands of followers could be blocked, since each
-/// follower gets a notification.
+/// Maximum cost that a request is charged for later work, such as notifications. Without this limit, a player with
+/// thousands of followers could be blocked, since each follower gets a notification.
 constexpr auto maxLaterCost = 200ms;
 
 FairQueue::Clock::duration ThreadCpuTime() {

@@ -30,7 +30,8 @@ private:
     /// Returns how long the rate limit delays the next small request; 0 or less if it does not.
     Clock::duration RequestDelay(Clock::time_point now) const;
 
-    /// Time at which the debt for used CPU time is paid off.
+    /// Moves ahead by four times the CPU time of each request. While this time is more than 4 seconds in the future,
+    /// the address has to wait.
     Clock::time_point paidOffAt;
     /// After a slow request, further small requests of this address wait until this time, so that others come first.
     Clock::time_point othersTurnEnd;
@@ -53,7 +54,8 @@ public:
 
     /// Queues a small request or a chat message.
     void Add(const ClientAddressPtr& client, Work work);
-    /// Returns how long to wait before the next call; none if the queue is empty.
+    /// Runs the next queued work, unless the rate limit delays all of it. Returns how long to wait before the next
+    /// call; none if the queue is empty.
     std::optional<Clock::duration> RunNext();
 
     /// Queues the transfer of a large body. Call EndTransfer when it ends, or its slot stays occupied.

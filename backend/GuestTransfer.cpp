@@ -15,7 +15,7 @@ struct PlayerDataTransfer {
     const Call& call;
     Id from, to;
 
-    /// Gives the guest's rows of a table to the account `to`, except those that it already has.
+    /// Moves the guest's rows of a table to the account `to`. Skips rows that the account already has.
     void Move(std::string_view table, std::string_view column) const {
         call.Data().Run(fmt::format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} = ?2", table, column), to, from);
     }
@@ -35,12 +35,13 @@ struct PlayerDataTransfer {
     void ReplaceId(json::value& id) const {
         if (id.is_int64() && id.get_int64() == from) id = to;
     }
-    /// `quote` is `"`, or `\"` if the text is itself stored inside a JSON string.
+    /// Replaces the guest's id in the JSON of a board. `quote` is the quotation mark around ids: `"`, or `\"` if the
+    /// JSON is stored inside a JSON string.
     std::string ReplaceIdsOnBoard(std::string_view board, std::string_view quote) const {
         const auto quotedId = [&](Id player) { return fmt::format("{0}{1}{0}", quote, player); };
         return boost::replace_all_copy(std::string(board), quotedId(from), quotedId(to));
     }
-    /// Replaces the guest's id in the match's JSON members, that is, everywhere except on the board.
+    /// Replaces the guest's id in the match's JSON members. The board is stored separately; see ReplaceIdsOnBoard.
     void ReplaceIdsInMembers(json::object& members) const {
         if (auto* botMove = members.if_contains("BotNextMoveRaw"); botMove && botMove->is_string())
             *botMove = ReplaceIdsOnBoard(botMove->get_string(), "\"");
@@ -60,11 +61,12 @@ void MoveFriends(const PlayerDataTransfer& transfer) {
     transfer.MovePairs("block", "player", "blocked");
     transfer.MovePairs("met", "player", "other");
     transfer.MovePairs("invitation", "sender", "receiver");
-    for (const Id player : friends) // the friends' clients have to reload their profiles, which list the guest
+    for (const Id player : friends) // each friend's profile lists the guest, so the friend's client has to reload it
         transfer.call.context.notifications.push_back({player, {{"Subject", "Profile"}, {"SentBy", transfer.to}}});
 }
 
-/// Returns false if the boards are so large that other requests would wait too long.
+/// Moves the guest's matches to the other account. Returns false if the boards are so large that other requests would
+/// wait too long.
 bool MoveMatches(const PlayerDataTransfer& transfer) {
     std::size_t bytesLeft = 32 << 20;
     const Call& call = transfer.call;
@@ -81,7 +83,7 @@ bool MoveMatches(const PlayerDataTransfer& transfer) {
         MatchRecord match = LoadMatch(data, id).value();
         if (match.size > bytesLeft) return false;
         bytesLeft -= match.size;
-        if (match.HasPlayer(transfer.from)) { // the guest played against that account, so the match cannot continue
+        if (match.HasPlayer(transfer.from)) { // a match between the two accounts cannot continue
             if (match.IsComplete()) continue;
             CancelMatch(call, match);
         } else {

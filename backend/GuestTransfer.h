@@ -7,7 +7,8 @@ namespace backend {
 /// False if the guest and the recipient together have too many friends or matches.
 bool FitsTransferLimits(const Call& call, Id recipient);
 
-/// Returns false if moving the matches would take too long.
+/// Moves the matches, friends and team membership of the caller, a guest, to the account `recipient`. Returns false if
+/// the matches are so large that moving them would take too long.
 bool TransferGuestData(const Call& call, Id recipient);
 
 } // namespace backend

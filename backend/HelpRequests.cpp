@@ -28,7 +28,7 @@ std::string RewardPayload(const ServiceContext& context, std::string_view type, 
     return json::serialize(FindRequestRules(context, type, posted)->at(name));
 }
 
-/// Signs a reward. The game grants none without this signature.
+/// Returns the signature of a reward. The game does not grant a reward without it.
 std::string SignPayload(const ServiceContext& context, std::string_view payload, std::string_view request, Id owner,
                         Id clicker) {
     return Md5(fmt::format("{}-{}-{}-{}-{}", payload, context.settings.helpSalt, request, owner, clicker));
@@ -91,7 +91,7 @@ ChangeResult CreateRequest(const Call& call) {
         call.Data().Run("DELETE FROM help_click WHERE request = ?", oldRequest);
         call.Data().Run("DELETE FROM help_request WHERE id = ?", oldRequest);
     }
-    // Each of the other members can help only once.
+    // A request cannot get more helpers than there are other members, since each of them can help only once.
     const Int otherMembers = call.Data().Find<Int>("SELECT COUNT(*) - 1 FROM team_member WHERE team = ?", team).value();
     const Int helpersNeeded = std::max(Int(1), std::min(otherMembers, NumberOf(*rules, "ClickerMax")));
     call.Data().Run("INSERT INTO help_request (key, player, team, type, data, places, posted, expires) "
@@ -107,7 +107,7 @@ ChangeResult ClickRequest(const Call& call) {
     const Id player = call.caller.player;
     const Int now = call.Now();
     const auto help = FindHelpRequest(call);
-    // The player has already helped, so this is a retry whose first answer was lost.
+    // If the player has already helped, this request is a retry whose first answer was lost.
     if (help &&
         call.Data().Find<Id>("SELECT player FROM help_click WHERE request = ? AND player = ?", help->id, player))
         return help->id;

@@ -4,8 +4,8 @@
 
 namespace backend {
 
-/// Returns up to ten help requests of the player, the latest first. Includes open requests, and expired ones with a
-/// helper whose help the player has not exchanged for a reward yet.
+/// Returns the player's latest help requests, at most ten, the newest first. Omits expired requests, unless the player
+/// can still claim a reward for received help.
 json::array DescribeRequests(const Call& call, Id player);
 /// Returns when the caller asked for help, and when the caller helped others, by request type. Covers the last week.
 json::object DescribeHelpState(const Call& call);

@@ -17,7 +17,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::size_t bodyLimit = 17 << 20, smallBodyLimit = 64 << 10;
-/// Cost of each page that a request adds to the write-ahead log (WAL) while the log is too long.
+/// Processing time that a client is charged for each page that it adds to the write-ahead log (WAL). Applies only while
+/// the log is too long.
 constexpr auto pageCost = 1ms;
 
 std::string_view ToStringView(boost::core::string_view text) { return {text.data(), text.size()}; }
@@ -59,7 +60,7 @@ private:
     }
 
     void ReadBody() {
-        // Limits the time for an upload, since it holds a transfer slot.
+        // Ends a large upload after 150 seconds at the latest, since only a few can run at the same time.
         stream.expires_after(hasTransferSlot ? std::min<std::chrono::milliseconds>(listener.options.clientTimeout, 150s)
                                              : listener.options.clientTimeout);
         http::async_read(stream, buffer, *parser,
@@ -94,7 +95,8 @@ private:
                                                .signature = ToStringView(request["Session-Id"]),
                                                .session = ToStringView(request["Storage-Session"]),
                                                .clientAddress = client->name});
-        // Charges the client for the log pages that it has added, since otherwise one client could fill the disk.
+        // While the WAL is too long, each page that a request adds to it delays the client's next requests. Otherwise
+        // one client could fill the disk.
         if (data.WriteDelay() >= 100ms)
             listener.queue.AddCost(pageCost * std::max(0, data.WalPages() - walPagesBefore));
         return reply;
@@ -147,7 +149,7 @@ private:
         response.body() = std::move(reply.body);
         response.prepare_payload();
         if (client) client->unsentBytes += response.body().size();
-        // Frees the upload's slot before the response is sent, which may take long.
+        // Frees the transfer slot of the upload now, because sending the response can take long.
         EndTransfer();
         serializer.emplace(response);
         Write(keepAlive);

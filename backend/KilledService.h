@@ -15,12 +15,13 @@
 
 namespace backend {
 
-/// The constructor forks, so call it before the test starts any threads.
+/// Runs the service in a process of its own, which tests can kill. The service restarts after each kill. The
+/// constructor forks, so call it before the test starts any threads.
 class KilledService {
 public:
     struct Options {
         std::function<void(const std::filesystem::path& folder)> beforeRestart;
-        std::function<json::object(int start)> script; ///< returns a script for RunScript after each start
+        std::function<json::object(int start)> script; ///< returns the failures to simulate after each start
     };
 
     explicit KilledService(Settings settings) : KilledService(std::move(settings), Options()) {}

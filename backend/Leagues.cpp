@@ -58,7 +58,8 @@ public:
         return 0;
     }
 
-    /// Clients calculate the number of the current season from "RecurBaseTime".
+    /// Returns the rules for clients. They calculate the number of the current season from "RecurBaseTime", so this
+    /// value is adjusted to the service's number.
     json::object RulesForClients() const {
         json::object rules = *run.rules;
         rules["RecurBaseTime"] = run.ends - Number() * NumberOf(rules, "RecurSeconds");

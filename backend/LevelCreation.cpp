@@ -10,7 +10,8 @@ namespace backend {
 
 namespace {
 
-/// Only compares the client's text with file names, so that it never becomes part of a path.
+/// Returns the index file for the boards of a difficulty; none if there is no such file. The difficulty comes from the
+/// client, so it is only compared with file names, and never becomes part of a path.
 std::optional<std::filesystem::path> FindBoardIndex(const Call& call, std::string difficulty) {
     std::ranges::transform(difficulty, difficulty.begin(), [](unsigned char c) { return std::tolower(c); });
     std::error_code error;
@@ -27,7 +28,8 @@ json::value ReadBoard(std::filesystem::path boardsFile, Int offset) {
     return json::parse(line);
 }
 
-/// If the players have played all boards recently, picks the one that was played longest ago.
+/// Returns a random board that the players have not played recently. If they have played all boards recently, returns
+/// the one that was played longest ago.
 Answer CreateLevel(const Call& call, Id) {
     const auto boardIndex = FindBoardIndex(call, call.Text("Difficulty"));
     if (!boardIndex) return Refuse(Refusal::Unknown);

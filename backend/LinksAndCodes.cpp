@@ -47,7 +47,8 @@ std::string ClickedId(const Call& call) {
     return call.Text("UniqueId").substr(0, idSize);
 }
 
-/// If a new player clicks an app link on the first day, the link's creator becomes the player's inviter.
+/// Counts the click on a link. The creator of an app link also becomes the player's inviter if the player installed the
+/// game less than a day ago.
 ChangeResult ClickLink(const Call& call) {
     const bool isInvited =
         call.Data().Run("UPDATE install SET inviter = l.player FROM link l WHERE l.id = ?1 AND l.is_app_link "
@@ -68,7 +69,8 @@ Answer AnswerClick(const Call& call, Id) {
     return json::object{{"StructuredLink", std::move(*link)}};
 }
 
-/// Refuses callers with an email address, or the thief of a device could take over the player's data.
+/// Moves a guest's data to another account. Refuses accounts with an email address, since the thief of a device could
+/// otherwise take over their data.
 ChangeResult TransferGuestAccount(const Call& call) {
     const auto isGuest =
         !call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND email <> ''", call.caller.account);
@@ -85,8 +87,8 @@ std::string ClaimPayload(const Call& call, std::string_view code) {
     return json::serialize(json::object{{"Code", code}, {"Player", call.caller.player}});
 }
 
-/// Returns the promotion code of the request. A client first looks the code up. The answer contains a signed payload,
-/// with which the client then claims the code.
+/// Returns the promotion code of the request. A lookup contains the code itself. A claim contains the signed payload
+/// from the answer to the lookup.
 std::expected<std::string, Refusal> ReadCode(const Call& call) {
     if (!call.Flag("Claim")) {
         std::string code = call.Text("PromoCode");
@@ -102,7 +104,8 @@ std::expected<std::string, Refusal> ReadCode(const Call& call) {
     return code;
 }
 
-/// Each player gets the reward of a code once. A code that ends after the lookup can still be claimed.
+/// Looks up a promotion code, or claims it for the player. Each player can claim a code once. The claim also succeeds
+/// if the code was removed from the settings after the lookup.
 ChangeResult LookUpOrClaimCode(const Call& call) {
     const auto code = ReadCode(call);
     if (!code) return Refuse(code.error());

@@ -19,7 +19,8 @@ struct Listener {
     void Tick();
     /// Adds work for a client address to the queue. The addresses that have used the least CPU time are served first.
     void Enqueue(const FairQueue::ClientAddressPtr& client, FairQueue::Work work);
-    /// Waits for `rounds` rounds of the event loop first, so that a long queue does not block new requests.
+    /// Runs the queued work, one piece after another. Waits for `rounds` rounds of the event loop before the first
+    /// piece, so that new requests are accepted meanwhile.
     void RunQueue(int rounds);
 
     // These members must be declared before `context`, whose destructor still uses them.
@@ -36,7 +37,7 @@ struct Listener {
     boost::asio::steady_timer tickTimer, acceptTimer, queueTimer;
     const std::string address;
     bool isRunningQueue = false;
-    bool hasFailedToAccept = false; ///< a connection could not be accepted, which was logged within the last minute
+    bool hasFailedToAccept = false; ///< whether a failure to accept a connection was logged within the last minute
     bool holdsNextSave = false;
     std::function<void(Server::Fate)> completeHeldSave; ///< completes the save that HoldNextSave held back
 };

@@ -114,7 +114,7 @@ unsigned short PortOf(const std::string& address) {
     return port;
 }
 
-/// Reuses the previous port if it is free, so that running games find the service again.
+/// Creates the server. Reuses the previous port if it is free, so that running games find the service again.
 std::unique_ptr<backend::Server> Listen(const Options& options) {
     auto serverOptions = options.server;
     if (serverOptions.port == 0) serverOptions.port = options.previousPort;
@@ -134,7 +134,8 @@ void AllowManyConnections() {
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-/// Getting memory from the system for each answer would take longer than the answer itself.
+/// Keeps freed memory in the process, so that it can be reused. Requesting memory from the system for each answer would
+/// take longer than the answer itself.
 void KeepFreedMemory() {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
@@ -144,8 +145,8 @@ void Serve(const Options& options, FolderLock& folderLock,
            const std::function<void(const std::string&)>& reportAddress) {
     AllowManyConnections();
     KeepFreedMemory();
-    // When the process gets a signal, it ends without shutting down the server. The data must survive a kill at any
-    // moment anyway.
+    // The process handles no signals, so a signal ends it without shutting down the server. That is safe, because the
+    // data survives a kill at any moment.
     const auto server = Listen(options);
     const std::jthread damageWatcher = backend::WatchForDamage(options.settings.folder / "service.db");
     folderLock.WriteAddress(server->Address());
@@ -184,7 +185,8 @@ int ServeInBackground(Options options, FolderLock& folderLock) {
     return 0;
 }
 
-/// Connecting to the service also postpones its exit, so that it is still running when the game connects.
+/// Whether a service answers at this address. The connection also postpones the exit of that service, so that it is
+/// still running when the game connects.
 bool IsListening(const std::string& address) {
     const unsigned short port = PortOf(address);
     if (!port) return false;

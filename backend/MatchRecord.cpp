@@ -128,8 +128,8 @@ void SaveMatch(Database& data, MatchRecord& match) {
 }
 
 void ExtendDeadlines(Database& data, Int now, Int downTime) {
-    // Deadlines before this time had already passed when the service stopped, so they are not moved. If the clock was
-    // ahead, `downTime` is negative, and the same span applies.
+    // Deadlines before this time are not moved, since they had already passed when the service stopped. `downTime` is
+    // negative if the clock was ahead.
     const Int downSince = std::max(Int(0), now - std::abs(downTime));
     if (std::abs(downTime) >= minute)
         data.Run("UPDATE match SET expires = MAX(1, expires + ?1), "

@@ -9,7 +9,7 @@ struct Format {
     bool areBotsEnabled, areBotsDefaulted;
     Int expirySeconds;          ///< seconds from the last move until a match expires; 0 if it never does
     bool isLive = false;        ///< both players are online at the same time
-    bool isEventFormat = false; ///< belongs to an event; may be cancelled once the event is over
+    bool isEventFormat = false; ///< its matches belong to an event, and can be cancelled when the event is over
 };
 constexpr Int threeDays = 259'200;
 constexpr Int liveSearchSeconds = 10; ///< seconds for which a live match waits for another person; then a bot joins
@@ -20,8 +20,9 @@ const Format* FindFormat(std::string_view name);
 json::object DescribeFormats();
 json::array DescribeReminders();
 
-/// A match as the service stores it. The clients create and change its board. The service only counts the turns on it.
-/// If a guest signs in to an account, it also replaces the guest's id on the board with that of the account.
+/// A match as the service stores it. The clients create and change the board, and the service only counts the turns on
+/// it. The only exception: when a guest signs in to an account, the service replaces the guest's id on the board with
+/// the account's id.
 struct MatchRecord {
     struct Seat {
         Id player = 0;
@@ -56,8 +57,8 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id);
 std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key);
 /// Inserts a new match and sets its id, or updates a known one.
 void SaveMatch(Database& data, MatchRecord& match);
-/// Moves the deadlines of open matches by `downTime` seconds. `downTime` is negative if the clock was ahead.
-/// Afterwards, live matches have at least their full time limit left.
+/// Call this after the service was down. Moves the deadlines of open matches by `downTime` seconds, which is negative
+/// if the clock was ahead. Live matches get at least their full time limit.
 void ExtendDeadlines(Database& data, Int now, Int downTime);
 /// Returns the match in the clients' format. The URLs in it are signed for the player `reader`.
 json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id reader);

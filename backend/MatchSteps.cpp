@@ -42,7 +42,7 @@ void PlanReminders(const Call& call, MatchRecord& match) {
     if (match.isBotMatch || match.seats.size() < 2) return; // these matches do not expire
     if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
     if (IsBlockedByOpponent(call, match)) return;
-    // Copies only the members that the service uses, since others could make the stored text unreadable.
+    // Stores only the members that the service uses.
     json::array reminders;
     Int firstDelay = 0;
     for (const json::value& message : messages->get_array()) {

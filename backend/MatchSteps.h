@@ -4,14 +4,14 @@
 
 namespace backend {
 
-// Steps that several match actions share. They change only the MatchRecord; SaveMatch then stores it.
+// Functions that several match actions share. None of them saves the match; call SaveMatch afterwards.
 
 /// Maximum bytes of a chat message or other text in a match: a few sentences in any script. Each response with the
 /// match contains all of its texts.
 constexpr std::size_t maxChatText = 4 << 10;
 
 using TextNames = std::initializer_list<std::pair<const char*, const char*>>;
-/// Each pair holds the name of a text in the request and its name in the match.
+/// Copies texts from the request to the match. Each pair holds a text's name in the request and its name in the match.
 void CopyTexts(const Call& call, MatchRecord& match, TextNames names);
 void NotifyOpponent(const Call& call, const MatchRecord& match);
 /// Marks a challenge as accepted, and notifies the opponent. Returns false if the challenge was accepted before, or if
@@ -32,7 +32,8 @@ void Concede(const Call& call, MatchRecord& match, Id loser, bool isTimedOut);
 /// Ends the match without a winner, however many turns were played.
 void CancelMatch(const Call& call, MatchRecord& match);
 
-/// All three functions return the match as "NewMatch".
+/// These functions return the match as "NewMatch". AnswerEnd adds the caller's player data, and AnswerNewMatch also
+/// those of the opponent.
 Answer AnswerMatch(const Call& call, Id matchId);
 Answer AnswerEnd(const Call& call, Id matchId);
 Answer AnswerNewMatch(const Call& call, Id matchId);

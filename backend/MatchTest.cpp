@@ -962,7 +962,7 @@ TEST_F(MatchServiceTest, PlayersGetChatMessagesAndTurnNotifications) {
     EXPECT_EQ(TextOf(turnNotification, "Subject"), "Match");
     EXPECT_EQ(TextOf(turnNotification, "GameMetaData"), match);
 
-    host.Do([&](Service& service) { // the match was cleared long ago
+    host.Do([&](Service& service) { // deletes the match, as the service does long after its end
         service.GetContext().data.Run("DELETE FROM match WHERE key = ?", match);
     });
     const json::object deletedRoom{{"RoomId", room}, {"Signature", TextOf(annaRoom, "Signature")}};

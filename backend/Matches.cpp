@@ -10,12 +10,12 @@ namespace backend {
 
 namespace {
 
-// The column `told` of a player's seat shows whether the player's client knows the result of the match. It is 0 at
-// first, and `resultSeen` once the client has counted the result. In between, it may be a time: when the service first
-// sent the result, if the result was at least two days old by then.
+// The column `told` of a player's seat shows whether the player's client knows the result of the match. 0 means that it
+// does not. `resultSeen` means that the client has counted the result. Any other value is the time of the client's
+// first request after the result was two days old.
 
 constexpr Int finishedListTime = 7 * 24 * 60 * 60;   // minimum time for which a finished match stays listed
-constexpr Int firstSentDelay = 2 * 24 * 60 * 60;     // minimum age of a result before `told` is set
+constexpr Int firstSentDelay = 2 * 24 * 60 * 60;     // minimum age of a result for storing a time in `told`
 constexpr Int firstSentListTime = 60 * 24 * 60 * 60; // how long a result stays listed after the time in `told`
 constexpr Int finishedKeepTime = 60 * 24 * 60 * 60;  // minimum time for which a finished match stays stored
 constexpr Int resultSeen = 1;                        // value of `told` once the client has counted the result
@@ -55,7 +55,8 @@ void ExpireMatches(const Call& call) {
         SaveMatch(call.Data(), *match);
         NotifyOpponent(call, *match);
     }
-    // Sets `told` to the current time for results that are at least two days old and are now sent for the first time.
+    // If a result is at least two days old when it is first sent, stores the time in `told`. The result then stays
+    // listed for `firstSentListTime`.
     call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND hidden = 0 AND told = 0 AND EXISTS (SELECT 1 "
                     "FROM match m WHERE m.id = seat.match AND m.status = 'Complete' AND m.finished <= ?)",
                     call.Now(), call.caller.player, call.Now() - firstSentDelay);
@@ -153,7 +154,8 @@ bool SendReminders(ServiceContext& context) {
         now);
     for (const auto& [id, active, lastMove, expires, formatName, remindAt, reminders] : dueMatches) {
         const Format* format = FindFormat(formatName);
-        // Calculated from the deadline, so that down time of the service delays the reminders, too.
+        // The delays of reminders count from a time that is calculated from the deadline. The service extends deadlines
+        // after down time, so the reminders are postponed as well.
         const Int delaysStart = expires > 0 && format ? expires - format->expirySeconds : lastMove;
         Int nextReminder = 0;
         for (const json::value& entry : ParseStoredJson(context.data, reminders).as_array()) {

@@ -8,7 +8,7 @@ namespace backend {
 
 namespace {
 
-/// Finds rude words, as ranges of UTF-16 units. In "BadWord" each part counts as a word too.
+/// Returns the positions of rude words, in UTF-16 units. In a word such as "BadWord", also checks "Bad" and "Word".
 std::vector<std::pair<int, int>> FindRudeWords(const icu::UnicodeString& text, const boost::json::object& rules) {
     std::vector<std::pair<int, int>> found;
     const boost::json::value* words = rules.if_contains("RudeWords");

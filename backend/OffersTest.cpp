@@ -1,4 +1,4 @@
-// Tests two services for the player: boards that the client requests, and rewards for the offers of partners.
+// Tests two parts of the service: creating boards on request, and rewarding the offers of partners.
 #include "app/util/Trial.h"
 #include "backend/Community.h"
 #include "backend/KilledService.h"

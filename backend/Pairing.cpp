@@ -27,7 +27,7 @@ MatchRecord NewMatch(const Call& call, std::string format) {
     return match;
 }
 
-/// Bots pay their stakes at once, people later with DepositStakes.
+/// Adds a player or bot to the match. Bots pay their stakes at once. People pay later, with the action DepositStakes.
 void AddPlayer(const Call& call, MatchRecord& match, Id player) {
     match.seats.push_back({player, IsBot(player) ? match.stakes : 0});
     match.clientMembers["MatchStakes"] = DescribeRatingStakes(call.Data(), match);
@@ -70,7 +70,8 @@ bool IsOpponentAvailable(const Call& call, const MatchRecord& requested) {
         .has_value();
 }
 
-/// The daily limit is needed because finished matches are stored for weeks.
+/// Whether the caller may start another match. Limits the number of open matches, and also the number of matches
+/// started per day, since finished matches are stored for weeks.
 bool MayStartMatch(const Call& call) {
     constexpr Int maxPerDay = 1000;
     const Id player = call.caller.player;
@@ -125,8 +126,8 @@ std::optional<Id> FindOpponentsRematch(const Call& call, Id opponent, const Matc
                                 requested.format, playedMatch);
 }
 
-/// If both players ask for a rematch, the second player joins the match that the first one has created. So neither of
-/// them has to accept a challenge.
+/// Joins the rematch that the opponent has already created, so that neither player has to accept a challenge. Returns
+/// the match's id.
 Id JoinRematch(const Call& call, Id id) {
     MatchRecord match = LoadMatch(call.Data(), id).value();
     if (AcceptChallenge(call, match)) SaveMatch(call.Data(), match);

@@ -4,7 +4,7 @@
 
 namespace backend {
 
-/// Adds a bot to those of the caller's matches that have waited for a person for some time.
+/// Adds a bot to each of the caller's matches for which no other player was found in time.
 void FillWaitingMatches(const Call& call);
 
 void AddPairingActions(Actions& actions);

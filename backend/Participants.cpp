@@ -11,7 +11,7 @@ namespace backend {
 namespace {
 
 constexpr Int maxInvitationsPerRequest = 25,
-              maxInvitationsPerDay = 100; // per sender: a few senders must not use up all players who can be invited
+              maxInvitationsPerDay = 100; // for each sender
 constexpr Int invitationLifetime = threeDays;
 constexpr Int maxRecentPlayers = 20;
 constexpr Int defaultMatchLimit = 50;
@@ -63,7 +63,8 @@ ChangeResult ClearRecentMatches(const Call& call) {
     return 0;
 }
 
-/// Returns the bot for a rematch; none after every third match against the same bot.
+/// Returns the bot that the player has last played against, for another match. Returns none after every third match
+/// against this bot, so that another bot is chosen.
 std::optional<Id> LastBotOpponent(const Call& call) {
     const auto lastOpponent = call.Data().Find<Id, Int>(
         "SELECT o.player, COUNT(*) FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id "
@@ -143,7 +144,8 @@ ChangeResult SimulateInvitation(const Call& call) {
     return 0;
 }
 
-/// Invitations that were sent at the same time count as one.
+/// Adds two members to `described`: the time of the player's last invitation, and how many invitations have expired
+/// since one was last accepted. Invitations that were sent at the same time count as one.
 void DescribeInvitations(const Call& call, std::string_view playerColumn, const char* lastName, const char* strikesName,
                          json::object& described) {
     const Id player = call.caller.player;

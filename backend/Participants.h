@@ -4,7 +4,8 @@
 
 namespace backend {
 
-/// The player's own client also gets private lists, such as the blocked players.
+/// Describes a player for matchmaking, in JSON. Only the player's own client also gets private lists, such as the
+/// blocked players.
 json::object DescribeParticipant(const Call& call, Id player);
 Answer OwnParticipant(const Call& call, Id);
 
@@ -14,13 +15,14 @@ Int MatchLimit(Database& data, Id player);
 /// Declines challenges that the caller has not answered for days. The client would otherwise decline them one by one
 /// when it starts.
 void DeclineOldChallenges(const Call& call);
-/// Concedes all matches of a player who leaves for good. The opponents win if both have played.
+/// Concedes all unfinished matches of the caller, whose account is being deleted. Matches with fewer than two turns end
+/// without a winner. In all other matches, the opponent wins.
 void ConcedeAllMatches(const Call& call);
 
 bool HasBlocked(Database& data, Id player, Id other);
 /// Whether one of the two players has blocked the other.
 bool AreBlocked(Database& data, Id one, Id other);
-/// Prefers bots that the caller has not played against for a long time.
+/// Chooses a bot as the caller's next opponent. Prefers bots that the caller has not played against for a long time.
 Id NextBot(const Call& call);
 
 /// Describes in JSON how each possible result would change both players' ratings.

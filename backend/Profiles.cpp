@@ -29,9 +29,8 @@ Answer OwnProfile(const Call& call, Id) {
         {"CurrentPlayer", DescribePlayer(call.context, call.caller.player, call.caller.player).value()}};
 }
 
-/// Returns the parts of `meta` that other players see on many screens. The clients of these players reload the profile
-/// when one of them changes, but not for the rest of `meta`: that contains values such as coins, which change with each
-/// turn.
+/// Returns the values in `meta` that other players see on many screens. Only a change of these values makes the clients
+/// of other players reload the profile. The rest of `meta` contains values such as coins, which change with each turn.
 json::array VisibleMembers(std::string_view meta) {
     const json::value members = ParseUntrustedJson(meta);
     json::array visible;
@@ -151,7 +150,7 @@ ChangeResult UpdateFollowing(const Call& call) {
     const Id followed = call.Number("FollowingPid"), player = call.caller.player;
     if (followed == player || !call.Data().Find<Id>("SELECT id FROM player WHERE id = ?", followed))
         return Refuse(Refusal::Unknown);
-    // Makes the followed player's client reload profiles. The profile of `player` contains the real name only for those
+    // Makes the followed player's client reload profiles. The service sends the real name of `player` only to players
     // whom `player` follows.
     const auto notify = [&](const char* subject) {
         call.context.notifications.push_back({followed, {{"Subject", subject}, {"SentBy", player}}});
@@ -203,7 +202,8 @@ ChangeResult ClaimInstalls(const Call& call) {
     return 0;
 }
 
-/// Two reports hide a picture from everybody, so each player can only report it once.
+/// Reports another player's profile picture. Each player can report a picture only once, since two reports hide it from
+/// everybody.
 ChangeResult ReportPicture(const Call& call) {
     const Id player = call.Number("PlayerId");
     const Int picture = call.Data().Find<Int>("SELECT picture_time FROM player WHERE id = ?", player).value_or(0);

@@ -4,7 +4,7 @@
 
 namespace backend {
 
-/// Low enough that clients can add up the levels of a whole team in 32 bits.
+/// Maximum level of a player. It is low enough that clients can add up the levels of a whole team in 32 bits.
 constexpr Int maxLevel = 1'000'000;
 
 /// Returns the profile as the reader may see it. Returns none for an unknown id.

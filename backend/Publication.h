@@ -12,8 +12,8 @@ struct Publication {
     std::map<std::string, std::string, std::less<>> files; ///< contents of the files; key: path of the request
 };
 
-/// Reads the files that a build has prepared for download, under the paths that clients request. Other files are not
-/// published.
+/// Reads the files that clients may download from a build's folder `content`: the manifest, the game data and the
+/// texts.
 Publication ReadPublication(const std::filesystem::path& content);
 
 } // namespace backend

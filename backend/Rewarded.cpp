@@ -88,7 +88,8 @@ struct Offer {
     json::object clientApp; ///< the offer's app as clients receive it, but with only this offer
 };
 
-/// Converts `Offer::coins` to the current value of a coin, which may have changed since `time`.
+/// Returns the offer as it was at `time`; none if it did not exist then. Its coins are converted to the current value
+/// of a coin.
 std::optional<Offer> FindOfferAt(const Call& call, Int time, Id id) {
     const auto rules = call.context.ruleHistory.At("Rewarded", time);
     if (!rules) return {};
@@ -109,7 +110,8 @@ std::optional<Offer> FindOfferAt(const Call& call, Int time, Id id) {
     return {};
 }
 
-/// Prefers the offer as the player first saw it, even if the rules have changed since.
+/// Returns the offer with the terms that applied when the player first saw it. If these have expired, returns the offer
+/// with its current terms.
 std::optional<Offer> FindOffer(const Call& call, Wallet& wallet, Id id) {
     constexpr Int graceTime = week; // extra time, since the player may have completed the offer offline
     const Int firstSeen = wallet.FirstSeenOn(id);
@@ -188,7 +190,8 @@ ChangeResult CollectOffer(const Call& call) {
     return id;
 }
 
-/// Trusts the client, because the operator of the service approves every payout.
+/// Completes an offer that is for this game itself, and credits the money. Trusts the client, because the operator of
+/// the service approves every payout.
 ChangeResult CompleteOwnOffer(const Call& call, Id id, const Offer& offer) {
     Wallet wallet(call);
     json::object& completed = wallet.Offers(offer.app, "CompletedOffers");
@@ -205,7 +208,8 @@ ChangeResult CompleteOwnOffer(const Call& call, Id id, const Offer& offer) {
     return id;
 }
 
-/// Without proof, partners' offers can be completed only while the service runs as a trial.
+/// Completes an offer without proof, and pays its reward. For partners' offers, this is possible only while the service
+/// runs as a trial.
 ChangeResult CompleteOfferDirectly(const Call& call) {
     const Id id = call.Number("OfferId");
     Wallet wallet(call);

@@ -18,7 +18,7 @@ struct Schedule {
             first = NumberOf(rules, "RecurBaseTime");
             repeat = length = NumberOf(rules, "RecurSeconds");
         }
-        repeat = std::max(repeat, Int(1)); // without a schedule, each second is a run, so changes apply at once
+        repeat = std::max(repeat, Int(1)); // without a schedule, a run starts each second, so changes apply at once
         length = std::max(length, Int(1));
     }
     /// Returns the number of the first run to which new rules apply, if they are valid from the time `since`.

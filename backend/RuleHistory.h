@@ -13,9 +13,10 @@ struct Settings;
 
 /// One run of an event, a campaign or a season.
 struct Run {
-    /// Players' points are stored under this number, so a change of the rules does not restart the count.
+    /// The number of the run, counted from 0. Players' points are stored under this number, so it keeps counting when
+    /// the rules change.
     Int number = 0;
-    /// Counts the runs since the first start that `rules` defines, from 0.
+    /// Position of the run in the schedule that `rules` defines, counted from 0.
     Int cycle = 0;
     Int starts = 0, ends = 0;
     std::shared_ptr<const json::object> rules;
@@ -24,7 +25,7 @@ struct Run {
 /// An event, campaign or season that recurs. Changed rules apply from the next run on.
 class Recurring {
 public:
-    /// The rules for runs from number `firstRun` on, which begin at `validFrom` or later.
+    /// The rules for all runs from number `firstRun` on. These runs begin at `validFrom` or later.
     struct RuleVersion {
         Int firstRun = 0, validFrom = 0;
         std::shared_ptr<const json::object> rules; ///< null if the event or campaign is no longer offered
@@ -46,11 +47,12 @@ class RuleHistory {
 public:
     explicit RuleHistory(Database& data);
 
-    /// Returns the entries of one kind by number. "League", "HelpRequests" and "Rewarded" have a single entry, number
-    /// 0.
+    /// Returns all entries of a kind, such as "Events", keyed by their number. The kinds "League", "HelpRequests" and
+    /// "Rewarded" have a single entry with the number 0.
     const std::map<Int, Recurring>& All(const std::string& kind) const;
     const Recurring& Find(const std::string& kind, Int number = 0) const;
-    /// Only for the kinds "HelpRequests" and "Rewarded". Returns null if there were no rules at that time.
+    /// Returns the rules that applied at this time; null if there were none. Only for the kinds "HelpRequests" and
+    /// "Rewarded".
     std::shared_ptr<const json::object> At(const std::string& kind, Int time) const;
     /// Stores the rules that have changed in `settings`. They apply from the next run on.
     void Adopt(const Settings& settings, Database& data, Int now);

@@ -224,8 +224,8 @@ TEST_F(RuleHistoryTest, SeenOffersAndCodesStayValid) {
     EXPECT_EQ(shownApps(anna).at(1).at("Offers").at(0).at("GrantAmount"), 600)
         << "a removed offer stays visible to players who have seen it";
     EXPECT_EQ(shownApps(boris).size(), 1u);
-    // A coin is now worth half as much. Anna had seen the offer of 500 coins, so it now gives her 1000. Boris had not
-    // seen it, so it gives the new amount.
+    // A coin is now worth half as much. Anna had already seen the offer of 500 coins and now gets 1000 for it. Boris
+    // had not seen it and gets the amount in the new rules: 1.
     for (const auto& [player, coins] : {std::pair(&anna, 1000), std::pair(&boris, 1)}) {
         EXPECT_EQ(shownApps(*player).at(0).at("Offers").at(0).at("GrantAmount"), coins);
         const json::object paid = player->Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 70}});

@@ -101,7 +101,8 @@ void FindRows(DamagedFile& damaged, std::vector<Source>& sources) {
         source.found = root == roots.end() ? DamagedFile::Tree{.isBroken = true} : damaged.FindTree(root->second);
     }
     if (std::ranges::none_of(sources, [](const Source& source) { return source.found.isBroken; })) return;
-    // Assigns an orphaned page only if its rows fit exactly one of the incomplete tables and indexes.
+    // Assigns the pages that belong to no known table or index. Skips a page unless its rows fit exactly one of the
+    // incomplete tables and indexes.
     for (const Page page : damaged.OrphanedPages()) {
         const auto rows = damaged.Rows(page);
         std::vector<Source*> owners;

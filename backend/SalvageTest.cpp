@@ -225,7 +225,7 @@ const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int s
                     data.All<std::string>("SELECT name FROM team GROUP BY name HAVING COUNT(*) > 1");
                 EXPECT_TRUE(duplicateTeams.empty()) << duplicateTeams.front() << " was founded twice";
                 DamageRandomPage(data, host.Folder() / "service.db", random);
-            } catch (const DamagedData&) { // damage from an earlier evening; the service repairs it later
+            } catch (const DamagedData&) { // damage from an earlier round; the service repairs it later
             }
         });
         if (random() % 4 == 0) host.Restart();
@@ -259,7 +259,7 @@ TEST(SalvageTest, RepairKeepsReadableRowsAndTheDamagedFile) {
         Overwrite(file, 100, std::string(3000, '?'));
         Database data(file);
         EXPECT_EQ(TakeSnapshot(data), before);
-        // The killed database needed only one repair, so there is no ".damaged-2".
+        // The closed database was repaired twice. The killed one needed only one repair, so it has no ".damaged-2".
         for (const char* suffix : {".damaged", ".damaged-2"})
             if (isClosed || std::string_view(suffix) == ".damaged")
                 EXPECT_GT(std::filesystem::file_size(file.string() + suffix), 100'000) << suffix;
@@ -392,7 +392,8 @@ TEST(SalvageTest, NewerDatabasesAreNotOpened) {
     EXPECT_THROW(Database{file}, std::runtime_error);
 }
 
-/// A kill has interrupted the replacement after the WAL of the damaged file was moved away.
+/// Simulates that the service was killed while it replaced a damaged database, after it had moved away the WAL of the
+/// damaged file.
 TEST(SalvageTest, InterruptedReplacementIsCompleted) {
     UsedDatabase used(5);
     Snapshot before;

@@ -10,7 +10,8 @@ std::string ToHex(std::string_view bytes);
 /// Returns a new random id of 32 hexadecimal digits.
 std::string NewKey();
 std::string Sha256(std::string_view text);
-/// Returns 32 upper-case hex digits. Clients sign requests with them, which detects damaged texts but is no security.
+/// Returns the MD5 hash as 32 upper-case hexadecimal digits. Clients sign requests with it. This detects damaged
+/// requests, but gives no security.
 std::string Md5(std::string_view text);
 /// Compares in constant time.
 bool AreEqual(std::string_view left, std::string_view right);

@@ -25,7 +25,8 @@ namespace backend {
 namespace {
 
 constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 512 << 10, ownBlobLimit = 16 << 20;
-/// Disk space, in bytes, that a public service reserves for matches. It refuses new and longer saves if less is free.
+/// Disk space, in bytes, that a public service reserves for matches. If less is free, the service refuses new saves and
+/// saves that have grown.
 constexpr std::uintmax_t spaceForMatches = 512 << 20;
 constexpr Int requestKeepTime = 24 * 60 * 60, maxTickGap = 10; // seconds
 
@@ -90,15 +91,15 @@ Reply InSteps(const std::function<std::optional<Reply>()>& step) {
     }};
 }
 
-/// Thrown if the client address has used up its daily storage. The client retries.
+/// Thrown if a request would exceed the storage that its client's IP address may use per day. The client retries later.
 struct QuotaExceeded {};
 
 /// MD5 of the sample secrets, which everybody can read in the sources.
 constexpr std::string_view sampleSecretDigests[] = {"B2F1085976A80951E69841C0F9F9AEC3",
                                                     "093E7A1CF514CCE76C00F73FB416C8EF"};
 
-/// Throws if a service with a public name uses the sample secrets, or is a trial, in which anybody can sign in as
-/// anybody.
+/// Checks the settings of a service that has a public name. Throws if the name is invalid, if the service uses the
+/// sample secrets, or if it is a trial, which accepts any login.
 Settings CheckPublicSettings(Settings settings) {
     const std::string& name = settings.publicName;
     if (name.empty()) return settings;
@@ -154,8 +155,8 @@ void Service::HandleDownTime() {
     const bool wasDown = std::abs(now - std::exchange(lastAlive, now)) > maxTickGap;
     if (!wasDown && now < nextAliveRecord) return;
     nextAliveRecord = now + minute;
-    // Stores the current time as the last time at which the service was running. If storing fails, for instance because
-    // the disk is full, players cannot play either. So the time until it succeeds again counts as down time.
+    // Extends the deadlines of matches after a down time, then stores the current time as the last time at which the
+    // service was running. If storing fails, the time until it succeeds counts as down time.
     RunDuty("recording the service's uptime", [&] {
         Database::Transaction transaction(context.data);
         const Int timeGap =
@@ -179,7 +180,7 @@ void Service::HandleDownTime() {
 }
 
 Reply Service::Handle(const Request& request) {
-    // If the computer was asleep, a request can arrive before the next tick.
+    // If the computer was asleep, a request can arrive before the periodic update has handled the down time.
     HandleDownTime();
     const bool isScript = request.target.starts_with("/Script");
     const auto answer = [this](const Request& asked) {
@@ -262,9 +263,8 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
     // Rejects invalid paths and the files of deleted accounts. The signature alone is not enough, because the signed
     // URLs of a deleted account are still valid.
     if (!requestedBlob || (!isBoard && IsDeleted(context, player))) return {.status = 403};
-    // Clients send their session with each upload. Older clients send none, so only the signature of the URL is
-    // checked. After a change of the password, both the session and the signature are invalid. The session is checked
-    // first, since only status 409 tells the client that its session has ended.
+    // Rejects uploads from a session that has ended. This check comes before that of the signature, since only status
+    // 409 tells the client the reason. Older clients send no session.
     const auto mayWrite = [this, player, session = std::string(request.session)] {
         return session.empty() || IsCurrentSession(context, player, session);
     };
@@ -347,9 +347,9 @@ Reply Service::HandleAction(const Request& request, std::string_view path, std::
 
     Answer answer = Refuse(Refusal::Unknown);
     try {
-        // Clients repeat requests whose response was lost. This text identifies a repeated request, so that its change
-        // is made only once. For requests about matches, it contains their "TryId", because the rest may differ when
-        // they are repeated. Other requests are repeated unchanged, so it contains their whole text.
+        // Clients repeat requests whose response was lost. PerformAction recognises a repeated request by a hash, and
+        // makes the change only once. The hash covers the whole request. For matches, it covers the "TryId" instead,
+        // because the rest may differ between the attempts.
         const std::string id = key.starts_with("Social/Match/") ? call.Text("TryId") : "";
         answer = PerformAction(action->second, call,
                                Sha256(id.empty() ? fmt::format("{}\n{}", request.target, request.body)
@@ -357,7 +357,7 @@ Reply Service::HandleAction(const Request& request, std::string_view path, std::
     } catch (const QuotaExceeded&) {
         context.DropNotifications();
         return {.status = 507};
-    } catch (const std::exception& error) { // an error, not a refusal, so that the client retries
+    } catch (const std::exception& error) { // unlike a refusal, this makes the client retry
         spdlog::error("{} failed: {}", key, error.what());
         context.DropNotifications();
         return {.status = 500};

@@ -51,14 +51,16 @@ public:
     /// Call this each second. Sends turn reminders and deletes old data.
     void RunMaintenance();
 
-    /// Call this each second and before each request, or players lose the time in which the service was down.
+    /// Detects when the service was down, and adjusts the deadlines of matches. Call this each second and before each
+    /// request.
     void HandleDownTime();
 
 private:
     /// Adds the computer players and their teams, if they are missing, and lets them act.
     void AddBotsAndTeams();
     Reply Route(const Request& request);
-    /// Logs an exception and answers 500, so that the client retries.
+    /// Returns the reply of `answer`. If `answer` throws, logs the exception and replies with status 500, so that the
+    /// client retries.
     Reply CatchErrors(std::string_view target, const std::function<Reply()>& answer);
     Reply Discover(Id app);
     Reply HandleBlob(const Request& request, std::string_view path);
@@ -83,7 +85,7 @@ private:
         Int remainingRequests = 0, status = 0, delay = 0;
         std::string body;
     };
-    std::map<std::string, Failure, std::less<>> failures; ///< actions that RunScript makes fail; key: action
+    std::map<std::string, Failure, std::less<>> failures; ///< failures of single actions, by action; set by RunScript
     std::optional<Breakdown> breakdown;                   ///< failure of all requests, set by RunScript
     BadNetwork badNetwork;                                ///< simulated network, set by RunScript
     Int lastAlive = 0, nextAliveRecord = 0;
@@ -92,7 +94,7 @@ private:
     /// arrives late.
     Int answerNumber = Int(std::random_device()() / 2) << 32;
     Id lastClearedMatch = 0; ///< the last match that ClearOldMatches checked
-    /// Time of the next cleanup, which begins with the first match again.
+    /// Earliest time at which ClearOldMatches starts again from the first match.
     Int nextMatchCleanup = 0;
 };
 

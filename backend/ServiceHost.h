@@ -61,7 +61,7 @@ public:
     /// Mails and push notifications that were sent, one JSON object per line.
     std::filesystem::path Outbox() const { return settings.folder / "outbox.jsonl"; }
 
-    /// Begins an outage. Restart ends it, with the same data and address.
+    /// Stops the service, as in an outage. Restart() starts it again with the same data and address.
     void Stop() {
         if (!server) return;
         server->Stop();

@@ -7,7 +7,7 @@ namespace backend {
 
 namespace {
 
-/// Returns the account at a social network that the client has sent. The service cannot check such accounts. It accepts
+/// Returns the social network account that the request contains. The service cannot check such accounts, so it accepts
 /// them only in tests, with the token "test:NAME".
 std::optional<json::object> RequestedUser(const Call& call) {
     for (const char* kind : {"Facebook", "FacebookLimited"}) {

@@ -91,7 +91,8 @@ Int Standings::PositionOf(Id player) const {
     const auto entry = data.Find<Int, Int>("SELECT score, at FROM score WHERE board = ? AND player = ?", board, player);
     if (!entry) return -1;
     const auto& [score, at] = *entry;
-    // Counts at most 10,000 better players, since every client asks for its position when it starts.
+    // Counts at most 10,000 better players. Counting all of them would take too long, since every client asks for its
+    // position when it starts.
     return data
         .Find<Int>("SELECT COUNT(*) FROM (SELECT 1 FROM score WHERE board = ?1 AND (score > ?2 OR (score = ?2 "
                    "AND (at < ?3 OR (at = ?3 AND player < ?4)))) ORDER BY score DESC LIMIT 10000)",

@@ -29,7 +29,7 @@ private:
     std::string board;
 };
 
-/// How long, in seconds, a player's device may be offline without a loss.
+/// How long, in seconds, the service keeps data that a device may need after it was offline, such as unclaimed prizes.
 constexpr Int maxAbsence = 400 * 24 * 60 * 60;
 /// How long, in seconds, the service keeps data that is settled, such as an event whose prizes were all claimed.
 /// Clients do not ask for such data any longer than this.
@@ -37,7 +37,7 @@ constexpr Int settledKeepTime = 60 * 24 * 60 * 60;
 
 /// Returns the prize for a position; null if there is none.
 const json::value* FindPrize(const json::object& rewards, Int position);
-/// Returns false if the token is already recorded.
+/// Records a token, so that a repeated request is counted only once. Returns false if the token is already recorded.
 bool RecordOnce(const Call& call, std::string_view token, Int keepTime = maxAbsence);
 
 void AddStandingsActions(Actions& actions);

@@ -26,7 +26,7 @@ void TeamBots::PerformInTransaction(Id bot, std::string_view action, const json:
     try {
         Database::Transaction transaction(context.data);
         if (Perform(bot, action, body)) transaction.Commit();
-    } catch (const std::exception& error) { // one failure does not stop the others
+    } catch (const std::exception& error) { // the bots' other actions must not fail because of this one
         spdlog::error("{} by a bot failed: {}", action, error.what());
     }
 }
@@ -63,7 +63,8 @@ void TeamBots::CreateInitialTeams() {
     context.DropNotifications();
 }
 
-/// The queries use CROSS JOIN, because SQLite then reads the tables in the given order.
+/// Lets the bots act as team members: they join teams, approve join requests, and ask for and give help. The queries
+/// below use CROSS JOIN, because SQLite then reads the tables in the given order.
 void TeamBots::ActInTeams() {
     if (!context.settings.community.contains("TeamConfiguration")) return;
     AppointOfficers();
@@ -110,7 +111,7 @@ void TeamBots::JoinNewTeams() {
     }
 }
 
-/// Removes computer players from teams whose people no longer play, so that they can join new teams.
+/// Removes computer players from teams in which no person plays any more. The computer players can then join new teams.
 void TeamBots::LeaveDesertedTeams(Int activeSince) {
     for (const Id bot : context.data.All<Id>(
              "SELECT m.player FROM player p CROSS JOIN team_member m ON m.player = p.id WHERE p.country = 'BOT' "
@@ -122,7 +123,7 @@ void TeamBots::LeaveDesertedTeams(Int activeSince) {
 }
 
 void TeamBots::AnswerJoinRequests() {
-    constexpr Int maxApprovals = 50; // maximum per team and minute, as thousands may wait for a full team
+    constexpr Int maxApprovals = 50; // maximum per team and minute; thousands may have asked to join
     for (const auto& [leader, team] :
          context.data.All<Id, Id>("SELECT m.player, m.team FROM player p CROSS JOIN team_member m ON m.player = p.id "
                                   "WHERE p.country = 'BOT' AND m.role = 2"))

@@ -112,14 +112,14 @@ ChangeResult JoinTeam(const Call& call) {
     if (policy == Closed) return Refuse(Refusal::NotAllowed);
     if (call.Number("Level") < level) return Refuse(Refusal::LevelTooLow);
     if (policy == Open) return AddMember(call, team, call.caller.player, Member);
-    // A repeated request notifies no members, as each client would send a request in return.
+    // If the player asks again, the members are not notified again, because each notified client sends a request.
     if (call.Data().Run("INSERT OR IGNORE INTO team_waiting (team, player, at) VALUES (?, ?, ?)", team,
                         call.caller.player, call.Now()))
         NotifyTeam(call, team, "Team", "");
     return 0;
 }
 
-/// A leader has to hand over the leadership first, unless there is no other member.
+/// Removes the player from the team. Refuses if the player leads a team with other members.
 ChangeResult LeaveTeam(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player);
     if (!team) return Refuse(Refusal::NotInTeam);
@@ -149,8 +149,9 @@ ChangeResult Abdicate(const Call& call) {
                        team, call.caller.player)
             .has_value();
     if (IsBot(player) && hasOtherPeople)
-        return Refuse(Refusal::NotAllowed); // computer players never pass the leadership on
-    // A player who does not want to lead needs time to hand the leadership back and leave the team.
+        return Refuse(Refusal::NotAllowed); // a bot would never pass the leadership on to a person
+    // Makes the same player leader only once within two minutes. A player who does not want to lead needs this time to
+    // hand the leadership back and leave the team.
     constexpr Int timeToLeave = 2 * minute;
     if (!RecordOnce(call, fmt::format("lead {} {} {}", team, player, call.Now() / timeToLeave), 0))
         return Refuse(Refusal::NotAllowed);
@@ -226,7 +227,8 @@ json::object DescribeTeamRoom(const Call& call, Id team) {
     return DescribeRoom(call.context, {.id = TeamRoom(team), .type = "Team", .language = "en-US"}, call.caller.player);
 }
 
-/// If the caller has no team, lists the caller's help requests from the last one.
+/// Describes the caller's team. If the caller has no team, lists the help requests that are left from the caller's last
+/// team.
 Answer AnswerTeam(const Call& call, Id) {
     json::object answer{{"TeamMemberState", DescribeHelpState(call)}};
     const Id team = TeamOf(call.Data(), call.caller.player);

@@ -9,7 +9,7 @@ namespace backend {
 namespace {
 
 constexpr Int maxExtension = 10 * 60;
-constexpr std::size_t maxRecentLevels = 40; // number of recent boards stored for each player: about three evenings
+constexpr std::size_t maxRecentLevels = 40; // number of recent boards stored for each player
 
 void ClearBotChatLine(MatchRecord& match) {
     match.clientMembers["BotMatchChatText"] = "";
@@ -32,7 +32,7 @@ void AddRecentLevel(const Call& call, const std::string& level) {
     call.Data().Run("UPDATE player SET recent_levels = ? WHERE id = ?", json::serialize(levels), call.caller.player);
 }
 
-/// Returns false if the match is not in a state that allows the request.
+/// Applies a request to a match. Returns false if the match is in a state that does not allow the request.
 using Step = bool (*)(const Call& call, MatchRecord& match);
 
 ChangeResult ChangeMatch(const Call& call, Step step) {
@@ -42,7 +42,8 @@ ChangeResult ChangeMatch(const Call& call, Step step) {
     return match->id;
 }
 
-/// A delayed request must not replace the board with an older one, which would undo a turn.
+/// Stores the board of the request in the match. Returns false if the board is invalid or does not continue the stored
+/// board, because a delayed request must not undo a turn.
 bool AcceptBoard(const Call& call, MatchRecord& match, Int newTurns) {
     std::string board = call.Text("SerializedGameState", Limits::MaxBoardBytes);
     const auto turns = CountTurns(board);
@@ -75,7 +76,7 @@ bool StartMatch(const Call& call, MatchRecord& match) {
          {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
         if (std::string text = call.Text(nameInRequest, maxOptionLength); !text.empty()) *storedText = std::move(text);
     if (std::string meta = call.Text("GameMeta", maxChatText); !meta.empty() && match.queue.empty())
-        // Matchmaking may still need the "GameMeta" of a match from its queue.
+        // Matches from a queue keep their "GameMeta", since matchmaking may still need it.
         match.clientMembers["GameMeta"] = std::move(meta);
     AddRecentLevel(call, call.Text("LevelId"));
     if (match.IsLive()) NotifyOpponent(call, match); // the opponent may join at once
@@ -174,7 +175,8 @@ bool UpdateMatchState(const Call& call, MatchRecord& match) {
            AcceptBoard(call, match, 0);
 }
 
-/// In a live match, the first such request of the invited player also accepts the challenge.
+/// Gives the caller more time for the current turn. In a live match, the first request of the invited player also
+/// accepts the challenge.
 bool ExtendMatch(const Call& call, MatchRecord& match) {
     const bool hasAccepted = match.IsLive() && match.creator != call.caller.player && AcceptChallenge(call, match);
     if (match.IsComplete() || match.activePlayer != call.caller.player || match.expires == 0) return hasAccepted;
@@ -186,7 +188,8 @@ bool ExtendMatch(const Call& call, MatchRecord& match) {
     return true;
 }
 
-/// Each chat line makes the opponent's client reload its matches.
+/// Whether the player has sent too many chat lines in the last ten seconds. They are limited because each line makes
+/// the opponent's client reload its matches.
 bool ExceedsChatLimit(const Call& call, const MatchRecord& match, Id player) {
     constexpr Int maxLines = 10, rateWindow = 10;
     const json::value* lines = match.clientMembers.if_contains("ChatMessages");

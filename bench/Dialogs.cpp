@@ -31,7 +31,8 @@ public:
     std::shared_ptr<UIManager> ui = std::make_shared<UIManager>();
 };
 
-/// Reports the first dialog separately, since it also loads the layout, the pictures and the font.
+/// Measures how long a dialog takes to open, and its slowest frame after that. The first opening is reported
+/// separately, since it also loads the layout, the pictures and the font.
 void OpenConfirmDialog(benchmark::State& state) {
     RunningUI running;
     double first = 0, longest = 0;
@@ -79,7 +80,7 @@ void OpenFullShop(benchmark::State& state) {
 }
 BENCHMARK(OpenFullShop)->Unit(benchmark::kMillisecond)->Iterations(30);
 
-/// Includes drawing, since the opening animation shows pictures and texts in many sizes.
+/// Measures how long the slowest frame of a dialog's opening animation takes to draw.
 void DrawOpeningDialog(benchmark::State& state) {
     RunningUI running;
     platform::DrawList list;
@@ -145,7 +146,7 @@ struct BenchQuestion : AnswerDialog<bool> {
     platform::Ref<platform::Text> text;
 };
 
-/// "growth_kB" is the additional memory after ten rounds of a thousand dialogs.
+/// Measures how much memory remains in use after ten thousand dialogs were opened and closed, as "growth_kB".
 void QueuedDialogsLeakNothing(benchmark::State& state) {
     RunningUI running;
     platform::Assets::Get().Expect<BenchQuestion>("BenchQuestion");

@@ -21,7 +21,7 @@ Sprite TileSprite() {
     return Sprite(*texture);
 }
 
-/// Half of the nodes are tiles, each with a letter on it.
+/// A scene like a match, with many tiles. Each tile contains a letter as a second node.
 struct MatchScreen {
     Engine engine;
     Node& canvas = Node::Create("canvas");

@@ -40,8 +40,8 @@ Frame NextFrame(platform::Engine& engine) {
     return {end - start, opened - start, end - opened};
 }
 
-/// Opens a screen from the home screen. Returns the maximum duration of a frame, and separately the maximum of each of
-/// its parts.
+/// Opens a screen from the home screen. Returns the longest total, stepping and painting times, which may come from
+/// different frames.
 Frame OpenFromHome(const Sample& sample) {
     const DisabledLog disabledLog;
     const TempFolder folder;

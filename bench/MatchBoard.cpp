@@ -58,7 +58,7 @@ struct LargestBoard {
 
 } // namespace
 
-/// Measures opening a match until the player can move letters. The duration of animations is excluded.
+/// Measures the time from opening a match until the player can move letters, without the duration of animations.
 static void OpenBoard(benchmark::State& run) {
     LargestBoard game;
     const auto match = game.board->Model().Match();
@@ -71,7 +71,7 @@ static void OpenBoard(benchmark::State& run) {
 }
 BENCHMARK(OpenBoard)->Unit(benchmark::kMillisecond);
 
-/// Reports the longest frame while the match result opens. The first time is excluded.
+/// Reports the longest frame while the match result opens. Opens the result once before measuring.
 static void OpenGameOver(benchmark::State& run) {
     LargestBoard game;
     // The prize wheel would open after the match and disturb the measurement. It no longer opens once the player has

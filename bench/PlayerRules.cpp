@@ -22,7 +22,7 @@ std::shared_ptr<LivePlayer> MakePlayer() {
     return player;
 }
 
-/// Measures checking whether each feature is unlocked. A screen checks only a few of them.
+/// Measures how long it takes to check whether each feature is unlocked.
 void CheckAllFeatures(benchmark::State& state) {
     const auto player = MakePlayer();
     std::vector<int> features;

@@ -73,7 +73,7 @@ void SavePlayer(benchmark::State& state) {
 }
 BENCHMARK(SavePlayer)->Arg(30'000)->Arg(153'500)->Unit(benchmark::kMillisecond);
 
-/// Reports the longest frame, also while a save is still being written.
+/// Runs a command in each frame, and reports the longest frame. An earlier save may still be written in the background.
 void BusyFrames(benchmark::State& state, game::SavePolicy savePolicy) {
     const client::TempFolder folder;
     const auto commands = std::make_shared<game::CommandTable>();

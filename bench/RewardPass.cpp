@@ -14,7 +14,7 @@
 namespace client {
 namespace {
 
-/// The first opening is not measured, because it also loads pictures and layouts.
+/// Opens the reward pass. `longest_ms` leaves out the first opening, which also loads pictures and layouts.
 void OpenRewardPass(benchmark::State& state) {
     RunningGame game;
     game::LivePlayer& player = *GameState::Player;

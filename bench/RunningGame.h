@@ -21,7 +21,7 @@ struct DisabledLog {
     ~DisabledLog() { platform::SetLogLevel(spdlog::level::info); }
 };
 
-/// Runs the whole game without drawing. It shows the home screen of a new player.
+/// Runs the whole game without drawing, beginning at the home screen of a new player.
 class RunningGame {
 public:
     RunningGame() {

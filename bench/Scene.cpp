@@ -86,7 +86,7 @@ void ReadDialogFile(benchmark::State& state) {
 }
 BENCHMARK(ReadDialogFile)->Unit(benchmark::kMicrosecond);
 
-/// "growth_kB" is the additional memory after ten thousand dialogs.
+/// Opens and closes ten thousand dialogs, and reports the additional memory as "growth_kB".
 void DialogsLeakNothing(benchmark::State& state) {
     for (auto _ : state) {
         Engine engine;

@@ -63,7 +63,7 @@ static void OpenChat(benchmark::State& run) {
 }
 BENCHMARK(OpenChat)->Unit(benchmark::kMillisecond)->Iterations(5);
 
-/// Adds a message to an open chat. The message is a single word with 20 characters to 64 kB.
+/// Measures how long an open chat takes to show a new message. The message is a single word of 20 bytes to 64 kB.
 static void AddChatLine(benchmark::State& run) {
     Chat chat;
     chat.list->Render(chat.lines);

@@ -14,7 +14,8 @@ Date FromDateTime(Time dateTime, DateType type);
 /// February.
 Time ToDateTime(const Date& date);
 
-/// Changes the date itself. Call it on a copy, since content is shared.
+/// Replaces the chosen fields of `date` that are 0 with those of the current time. Pass a copy, since content is
+/// shared.
 void ConvertZerosToNow(Date& date, bool year, bool month = false, bool day = false, bool hour = false,
                        bool minute = false, bool second = false);
 

@@ -93,8 +93,8 @@ platform::Task<bool> EntityTemplateManager::Init(std::filesystem::path folder) {
     versionFile = folder / ContentFiles::GameDataVersionFileName;
     const auto path = folder / ContentFiles::GameDataZipName;
     const bool isCurrent = co_await InitLazily(folder, false);
-    // If the new content cannot be downloaded, uses the content of the last start. `loadedVersion` is empty if there is
-    // none, or if one of its records was damaged: the version file was deleted then.
+    // If the download has failed, opens the content of an earlier start. `loadedVersion` is empty if no content is
+    // stored, or if a record in the stored content was found to be damaged.
     auto opened = loadedVersion ? OpenContent(path) : std::unexpected("There is no content yet");
     if (!opened && isCurrent) {
         // The file is damaged, but its version is the required one. So no later start would replace it. Download it

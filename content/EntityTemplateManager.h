@@ -22,8 +22,8 @@ public:
 
     /// Loads the content in the version that the manifest requires, from the folder for downloads or from the network.
     /// If that fails, loads the content of the last start. If that fails too, loads the content that is packed with the
-    /// game. Returns false if none of them can be read. Throws if a download cannot be stored. For developers: if the
-    /// setting "ContentSources" names a folder, only compiles the content sources there.
+    /// game. Returns false if none of them can be read. Throws if a download cannot be stored. If the developer setting
+    /// "ContentSources" names a folder, compiles the content sources in that folder instead.
     platform::Task<bool> Init(std::filesystem::path folder);
     /// Returns the version of the content. Returns "Local" if it was not loaded through the manifest.
     std::string DataVersionString() const;

@@ -17,8 +17,7 @@ public:
     virtual bool EntityTemplateExists(std::string_view name) const = 0;
     virtual std::vector<const EntityTemplate*> GetEntityTemplatesByTag(EntityTag tag,
                                                                        bool includeAbstract = false) const = 0;
-    /// Returns the name of a content record, such as "e_resource_coin"; "unknown" for an unknown id. Content sources
-    /// refer to records by name, and the keys of some texts and flags contain it.
+    /// Returns the name of a content record, such as "e_resource_coin"; "unknown" for an unknown id.
     virtual std::string GetEntityTemplateName(int etid) const { return "unknown"; }
 };
 
@@ -34,7 +33,7 @@ template <class Component> const Component* FindComponent(const EntityTemplate* 
     return static_cast<const Component*>(&reflection.GetMessage(components, &field));
 }
 
-/// Returns null if the record does not exist or has no such component.
+/// Returns a component of the content record `etid`; null if the record does not exist or has no such component.
 template <class Component> const Component* FindComponent(const IEntityTemplateProvider& templates, int etid) {
     return FindComponent<Component>(templates.GetEntityTemplateById(etid));
 }

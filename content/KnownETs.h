@@ -37,7 +37,8 @@ constexpr int FeatureVaravPromo = 93197;
 constexpr int FeatureEvents = 29220;
 constexpr int FeatureEventsSolo = 75996;
 constexpr int FeatureW2ELadder = 29203;
-/// This record also configures the teasers for locked features on the home screen, and the offer of a gift for a video.
+/// The content record of teams. It also configures the teasers for locked features on the home screen, and the offer of
+/// a gift for a video.
 constexpr int FeatureTeams = 29204;
 constexpr int FeatureGoogleConnect = 53169;
 constexpr int PowerUpTimeExtend = 53224;

@@ -69,7 +69,8 @@ Task<void> Fetch(std::string url, std::string version, PendingDownload pending) 
     Write(pending.versionFile, version);
 }
 
-/// After the timeout, the download continues, and the next start uses the file.
+/// Downloads a file. Returns whether it has arrived before the timeout. After the timeout, the download continues, and
+/// the next start uses the file.
 Task<bool> DownloadWithTimeout(std::string url, std::string version, PendingDownload pending) {
     const auto isDownloaded = [&] { return ReadIfExists(pending.versionFile) == version; };
     if (isDownloaded()) co_return true;
@@ -107,7 +108,7 @@ void InstallPackedRecords(const AssetManifest& packed) {
     const auto installed = InstallPackedContent(
         PackedContentFolder(), ManifestManager::ManifestDataPath().parent_path(), ParseOrZero(packed.version()));
     if (installed) return;
-    // If the disk is full, a download would fail too.
+    // Throws if the disk is full, because a download would fail too.
     if (IsHDFull(installed.error())) throw std::runtime_error(installed.error());
     logger.Error("Failed to use the content that came with the game: {}", installed.error());
 }
@@ -192,7 +193,8 @@ void ManifestManager::PrepareManifest(const AssetManifest& manifest) {
     loadedDetails.clear();
     for (const auto& [name, details] : manifest.contents())
         loadedDetails[name.starts_with('/') ? name.substr(1) : name] = details;
-    // New records with another schema may need code that this version of the game lacks.
+    // If the manifest's records have another schema than those packed with the game, uses the packed ones. The others
+    // may need code that this version of the game lacks.
     const std::string schema = FindAssetVersion(manifest, ContentFiles::SchemaManifestPath);
     const auto packedManifest = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
     if (schema.empty() || !packedManifest ||
@@ -255,8 +257,8 @@ Task<LoadManifestFileResult> ManifestManager::LoadFileDefinedInManifest(
             Delete(pending.newFile);
             co_return result;
         }
-        // The version file is deleted first and written last. So it never belongs to other data, even if the game is
-        // interrupted here.
+        // Deletes the version file before the data is replaced, and writes it again afterwards. If the game is
+        // interrupted in between, no version file names the wrong version.
         Delete(versionFile);
         result.LoadedVersion.reset();
         if (const auto moved = MoveFile(pending.newFile, dataFile); !moved) throw std::runtime_error(moved.error());

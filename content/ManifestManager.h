@@ -18,7 +18,9 @@ struct LoadManifestFileResult {
 /// Downloads the versions of files that this version of the game needs.
 class ManifestManager : public platform::Object {
 public:
-    /// Returns false if no manifest is available. Throws if the manifest cannot be stored.
+    /// Loads the manifest that this version of the game needs, and downloads it if the device does not have it. If the
+    /// download fails, loads the newest manifest on the device. Returns false if there is none. Throws if the manifest
+    /// cannot be stored.
     platform::Task<bool> Init(game::GlobalConfiguration configuration, game::ApplicationVersion appVersion);
 
     const game::AssetManifestDetails* GetVersionDetails(std::string_view assetName) const;
@@ -30,7 +32,8 @@ public:
 
     /// Returns what is wrong with a downloaded file; none if it is valid.
     using FindFault = std::function<std::optional<std::string>(const std::filesystem::path& file)>;
-    /// If the download fails, the old file is kept. Throws if the file cannot be stored.
+    /// Downloads the version of a file that the manifest requires, unless the device already has it. If the download
+    /// fails, the old file is kept. Throws if the new file cannot be stored.
     static platform::Task<LoadManifestFileResult>
     LoadFileDefinedInManifest(std::string assetName, std::filesystem::path versionFile, std::filesystem::path dataFile,
                               std::function<std::string(const game::ApplicationVersion&)> urlFor, bool force = false,
@@ -44,7 +47,8 @@ private:
     std::optional<game::ApplicationVersion> loadedVersion;
 };
 
-/// If the application version is not listed, uses the entry of the next lower one.
+/// Returns the manifest version that this version of the application requires. If the application version is not
+/// listed, uses the entry of the next lower one, or else the default.
 game::ApplicationVersion DeriveRequiredVersion(const game::ApplicationConfiguration& configuration,
                                                const game::ApplicationVersion& appVersion);
 

@@ -41,7 +41,7 @@ TEST(PackedContentTest, AFailedInstallationLeavesNoVersionFile) {
     EXPECT_FALSE(std::filesystem::exists(device / ContentFiles::GameDataVersionFileName));
 }
 
-/// These times are also written in the texts lightning_match_rules and duel_match_rules.
+/// Tests the turn times that the texts lightning_match_rules and duel_match_rules promise.
 TEST(PackedContentTest, FastMatchesHaveTheTurnTimesOfTheirRules) {
     const auto content = PackedTemplates();
     const auto& timer =

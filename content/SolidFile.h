@@ -41,7 +41,7 @@ public:
     /// Whether the file is long enough for the contents of all entries. False for a truncated file.
     bool IsComplete();
 
-    /// In a truncated file, the contents may be shorter than they should be.
+    /// Returns the entry with this id; none if it does not exist. In a truncated file, its contents may be incomplete.
     std::optional<SolidEntry> Get(int id);
     std::vector<SolidEntry> GetByTag(std::string_view tag);
     /// Returns a short description of the file for developers.

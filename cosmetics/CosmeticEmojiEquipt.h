@@ -33,7 +33,8 @@ public:
 
 private:
     void ShowEquippedEmojis();
-    /// Removes the emoji from the list only after 0.4 s, since a double tap could buy the one that takes its place.
+    /// Shows the chosen emoji as equipped, and removes it from the list after 0.4 s. Without this delay, a double tap
+    /// could buy the emoji that takes its place.
     platform::Task<void> RefreshAfterChoice();
     platform::Task<void> Remove(int etid);
 
@@ -41,7 +42,7 @@ private:
     std::vector<platform::Ref<CosmeticEmojiWidget>> usingEmojiItems;
 };
 
-/// Lets the player choose emojis during a match.
+/// Lets the player equip emojis without leaving the match.
 class CosmeticEmojiEquiptDialog : public AnswerDialog<bool> {
 public:
     /// Shows the dialog and completes when it is closed.

@@ -4,8 +4,9 @@
 
 namespace game {
 
-/// Replaces a grant of "any tile" or "any avatar" with a specific one. If a screen shows the result in advance, grant
-/// exactly that result later, since another call may choose differently.
+/// Replaces a grant of "any tile" or "any avatar" with a specific one that the player does not own, or with power-ups
+/// if there is none. The choice changes daily. If a screen has already shown the result, grant that result instead of
+/// calling this again.
 Grant AssignCosmetic(const LivePlayer& player, Grant grant, Time now);
 
 /// Registers the types of grants for cosmetics, so that any reward can contain them.

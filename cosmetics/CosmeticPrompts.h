@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Lets a new player choose one of two tile styles or the default letters, and then starts a match with them.
+/// Lets a new player choose one of three tile styles, the first of which is the default. Then starts a match, in which
+/// the player can try the tiles.
 class TileStyleIntroDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();

@@ -14,7 +14,8 @@ bool OwnsCosmetic(const Player& player, CosmeticKind kind, int cosmeticEtid);
 void AddOwnedTile(Player& player, int tileEtid);
 /// Returns the tile's position in the order of receipt; 0 if it was not stored.
 int GetTileNumber(const Player& player, int tileEtid);
-/// Returns an error, and deducts nothing, if the player cannot pay or already owns the cosmetic.
+/// Gives the player a cosmetic and deducts its costs. If the player cannot pay or already owns the cosmetic, changes
+/// nothing and returns an error.
 PlayerCommandResult UnlockCosmetic(LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now,
                                    const CosmeticCosts& costs = {});
 

@@ -103,7 +103,7 @@ void CosmeticsInventoryView::UpdateAvatar() {
 
 void CosmeticsInventoryView::ShowTab(const std::string& tab) {
     const bool isEmojis = tab == "EMOJI";
-    // The free pictures are loaded from the service.
+    // Hides the button while offline, since the free pictures are loaded from the service.
     freePicturesButton->SetActive(tab == "AVATAR" && !ServiceLocator::Social->IsOffline());
     emojiEquiptWidget->node->SetActive(isEmojis);
     gridView->node->SetActive(!isEmojis);
@@ -121,8 +121,8 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
         item->OnChanged = [this, tab, content] {
             UpdateAvatar();
             const TabButton* shown = tabContainer->ActiveTab();
-            // This cell stands for one of the player's own pictures. A new upload can change which of them the tab
-            // offers, so the whole tab is rebuilt.
+            // After a change of the profile picture, rebuilds the whole tab, since the tab may now offer other
+            // pictures.
             if (content != CellContent::Cosmetic && shown) return ShowTab(shown->TabName);
             returnToDefaultButton->SetActive(tab == "PREMIUM");
             gridView->Refresh();
@@ -179,7 +179,7 @@ void CosmeticsInventoryView::OnNameChanged() {
 
 Task<void> CosmeticsInventoryView::ChangeName(std::string name) {
     isChangingName = true;
-    // An empty picture keeps the current one, which this device may not know.
+    // An empty second argument keeps the current picture.
     co_await ChangeScreenName(name, "");
     isChangingName = false;
     UpdateAvatar();

@@ -51,7 +51,8 @@ int PickForBot(const std::vector<const game::EntityTemplate*>& pool, int baseUsi
 /// Whether a bot has a frame and a name style. About one in twenty does.
 bool RollHasPremiumStyle(Random& random) { return random.Next(100) <= 4; }
 
-/// First gives the reward for a completed previous run, if the player has not received it.
+/// Stores the tiles of the event's new run. If the player completed the previous run but did not receive its reward,
+/// grants that reward first.
 Task<void> StartTileSet(std::vector<game::TileEvent> events, game::TileEvent event) {
     const game::Player& record = GameState::Player->record;
     const auto owns = [&](int tile) { return game::OwnsCosmetic(record, game::CosmeticType_Tile, tile); };

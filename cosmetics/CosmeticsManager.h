@@ -19,7 +19,7 @@ public:
 
     static bool IsCosmeticFramesEnabled();
     static bool IsCosmeticNameStyleEnabled() { return IsCosmeticFramesEnabled(); }
-    /// Both return the entity template id of what the player has equipped: a frame, or a name style. 0 for none.
+    /// Return the entity template ids of the frame and of the name style that the player has equipped; 0 for none.
     static int UsingCosmeticFrameEtid();
     static int UsingCosmeticNameEtid();
     static bool IsTileStyleBoardVariant();

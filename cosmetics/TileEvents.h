@@ -31,8 +31,8 @@ CollectionEventState GetEventState(const LivePlayer& player, const std::vector<T
                                    const TileEvent& event);
 int GetEventFlag(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
                  const std::string& flag, int defaultValue = -1);
-/// Returns the price of a tile. For tiles in the set of an event, the content may list a price for each position in the
-/// set. All other tiles have a price of their own.
+/// Returns the price of a tile. For the tiles in the set of `event`, the event's content may list prices by position.
+/// Otherwise, returns the tile's own price.
 int GetTileCost(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent* event, int tileEtid,
                 Time now);
 int GetCurrencyEtid(const CollectionEventComponent& event, const LivePlayer& player, Time now);
@@ -42,7 +42,8 @@ bool IsCollectionEventGacha(const LivePlayer& player, const TileEvent& event, Ti
 bool ShouldBadgeEventPurchase(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
                               Time now);
 
-/// Returns the tiles of all events in the player's record, except for the run `excludedRunId`.
+/// Returns the tiles and reward tiles of all events that are stored in the player's record. Leaves out the run
+/// `excludedRunId`.
 std::vector<int> GetTilesOfEvents(const LivePlayer& player, const std::vector<TileEvent>& events,
                                   std::optional<std::int32_t> excludedRunId = {});
 

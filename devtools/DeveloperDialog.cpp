@@ -98,7 +98,7 @@ void DeveloperRowView::Init(const DeveloperRow& row, const std::function<void()>
 void DeveloperRowView::SetText(const std::string& text) {
     const bool isHeading = hasButtons && !text.contains(':') && !text.contains('\n');
     RowText->SetText(isHeading ? fmt::format("<b>{}</b>", text) : BoldValues(text));
-    Heading->SetActive(!text.empty()); // hidden while it is empty; the text may be set later
+    Heading->SetActive(!text.empty());
     node->SetActive(hasButtons || !text.empty());
 }
 

@@ -17,7 +17,7 @@ public:
 private:
     void OnTap();
 
-    /// One text for each state of the button. All of them show its label.
+    /// The button's label, once for each state of the button.
     std::vector<platform::Ref<platform::Text>> Labels;
     platform::Ref<StateSwitch> stateSwitch;
     std::function<void()> tap, onDone;

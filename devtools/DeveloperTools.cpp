@@ -17,7 +17,8 @@ std::vector<std::function<void(DeveloperTools&)>>& Additions() {
 
 } // namespace
 
-/// Frequently used buttons have fixed positions. All others follow in the order in which they were added.
+/// Returns the sort key of a button. Frequently used buttons come first, in a fixed order. All others follow in the
+/// order in which they were added.
 static auto GetButtonOrder(const DeveloperButton& button) {
     static constexpr std::array<std::string_view, 12> fixedOrder{
         "Forget Me", "Skip FTUE", "Experiments",   "Add Coins",    "Inventory",    "Toggle Ads",

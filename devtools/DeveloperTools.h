@@ -24,9 +24,8 @@ using DeveloperPage = std::function<std::vector<DeveloperRow>()>;
 /// Function that changes the player. It runs as a command, so that the change is saved and logged.
 using DeveloperAction = std::function<void(const game::AdminCommand&, game::CommandScope&)>;
 
-/// The developer menu, which can bring the game into any state. Release builds contain neither this folder nor the
-/// files of other folders whose names end in DevTools.cpp. In such a file, each feature adds its own buttons, pages and
-/// actions:
+/// The developer menu, which can bring the game into any state. Each feature adds its own buttons, pages and actions in
+/// a file whose name ends in DevTools.cpp. Release builds contain neither these files nor this folder. Example:
 ///
 ///     const DeveloperTools teaBreakTools([](DeveloperTools& tools) {
 ///         tools.Button("Reset tea", [] { RunAction("ResetTea"); });

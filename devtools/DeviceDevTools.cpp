@@ -152,7 +152,7 @@ std::vector<DeveloperRow> TimeOverride() {
 constexpr std::string_view levelNames[] = {"On", "Trace", "Debug", "Info", "Warn", "Error", "Fatal", "Off"};
 constexpr size_t shownLines = 1000;
 
-/// A copy of the log, since reading the log adds new lines to it.
+/// The log lines that the page shows, as they were last read, and the status of the upload.
 struct ShownLog {
     std::vector<std::string> lines;
     std::string uploadStatus;

@@ -103,7 +103,8 @@ std::vector<DeveloperRow> Inventory() {
 struct Overrides {
     std::map<std::string, int> variants;
     std::weak_ptr<game::LivePlayer> player;
-    // Reports each restricted experiment to analytics once. So this object is kept when the page is updated.
+    // Tells which experiments are disabled on this device. This object reports each of them to analytics once, so it is
+    // kept when the page is updated.
     std::shared_ptr<ExperimentDeviceRestrictions> restrictions;
 };
 
@@ -306,7 +307,7 @@ const DeveloperTools playerTools([](DeveloperTools& tools) {
     tools.Button(
         "Skip FTUE",
         [] {
-            // If a match is open, skipping the tutorial keeps it.
+            // If the player is in a match, skipping the tutorial must not delete the practice matches.
             const bool isPlaying = GameState::Gameboard.lock() != nullptr;
             if (ServiceLocator::UXScripts) WrapErrors(ServiceLocator::UXScripts->SkipTutorial(isPlaying));
             RunAction("SkipFTUE");

@@ -14,7 +14,8 @@ namespace {
 
 constexpr auto testDelay = std::chrono::seconds(11); // notifications that are due in less than 10 seconds are dropped
 
-/// Kept here, since all notifications are scheduled again when the player leaves the game.
+/// The notifications that developers send for testing. They are stored here because each new schedule replaces all
+/// notifications of the game.
 struct TestNotifications : platform::Object {
     explicit TestNotifications(platform::Engine&) {}
     std::vector<platform::LocalNotification> notifications;

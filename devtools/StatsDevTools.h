@@ -2,7 +2,8 @@
 
 namespace client {
 
-/// Call this in every frame, since a restart of the game ends the recording.
+/// Records analytics events for the developer page. Call this in every frame, since a restart of the game ends the
+/// recording.
 void ListenToAnalytics();
 
 } // namespace client

@@ -16,7 +16,8 @@ TextEntry& ShownText() {
     return shown;
 }
 
-/// If the map does not contain `name`, sets it to the first entry.
+/// Returns a row with two buttons that set `name` to the previous or the next key of the map. If the map does not
+/// contain `name`, first sets it to the first key.
 template <class Map> DeveloperRow MakeBrowsingRow(const Map& map, std::string& name) {
     std::vector<std::string> names;
     for (const auto& entry : map) names.push_back(entry.first);

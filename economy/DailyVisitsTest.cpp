@@ -71,7 +71,8 @@ private:
     void Claim(const std::string& source, const PlayerCommand& command) {
         std::map<int, int> before;
         for (const int etid : countedResources) before[etid] = GetResourceValue(player, etid, now);
-        // A second claim for turns would claim the next step's reward, so only the other claims are sent twice.
+        // Sends some claims twice, which must not pay twice. Claims for turns are sent only once, since a second one
+        // would claim the reward of the next step.
         const bool isSentTwice = source != "turns" && !random.Next(5);
         for (int claimsLeft = isSentTwice ? 2 : 1; claimsLeft > 0; --claimsLeft) Run(command);
         for (const int etid : countedResources)

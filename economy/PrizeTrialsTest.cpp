@@ -123,7 +123,7 @@ std::shared_ptr<CommandTable> Commands() {
     return commands;
 }
 
-/// Runs the player's commands and saves, without the rest of the game.
+/// Executes the player's commands and writes the save file, without the rest of the game.
 struct BareGame {
     BareGame(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates) {
         platform::SetTestDate({}); // uses the real time, so that the clock does not go back after a restart
@@ -145,7 +145,7 @@ struct BareGame {
     std::shared_ptr<LocalSimulationManager> simulation;
 };
 
-/// Describes everything that a step can cost or give.
+/// Returns the player's resources and the states of the prize games as a text, to compare two players.
 std::string Possessions(const LivePlayer& player) {
     const Time now = GameTime::Now();
     std::string all;

@@ -107,7 +107,7 @@ namespace client {
 
 Features RegisterFeatures() {
     Features features;
-    // The order matters: managers are created in this order.
+    // The order matters, since the managers of the features are created in the order of registration.
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);

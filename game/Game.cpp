@@ -113,7 +113,7 @@ void StartGame(platform::Engine& engine) {
 
 namespace {
 
-/// The latest requested sample, and whether it is open yet.
+/// The function that opens the latest requested sample screen, and whether that screen is open yet.
 struct SampleState {
     std::function<void()> open;
     bool isOpen = false;

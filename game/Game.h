@@ -18,12 +18,14 @@ struct Sample;
 /// Starts the game in the engine's next frame. Destroying the engine also destroys the whole state of the game.
 void StartGame(platform::Engine& engine);
 
-/// Call this instead of running frames while the game is in the background, until it returns false.
+/// Continues to upload the last save while the game is in the background. Call this instead of running frames, until it
+/// returns false.
 bool ContinueUpload(platform::Seconds passed);
 /// Waits up to three seconds for the upload of the last save. Call it after the last frame.
 void FinishUpload();
 
-/// Opens the home scene after startup. If a partner's reward is still due, gives it first.
+/// Opens the home scene after startup. Before that, grants the reward for opening a partner company's page, if it is
+/// still due.
 platform::Task<void> OpenFirstScene();
 
 /// An engine part that defines how the game starts. Tools replace it, for instance to open a sample.

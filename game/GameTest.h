@@ -30,7 +30,7 @@ inline void GoBack(platform::Driver& driver) {
     const bool isInFront = dynamic_cast<DailyLoginCalendarDialog2*>(ServiceLocator::UI->FindDialog<BaseDialog>());
     constexpr const char* gift = "DailyLoginCalendarDialog2/claim";
     platform::MainLoop::Get().RunGuarded("going back", [&] {
-        // MainLoop::RunGuarded delays other tasks until the function returns, as for a real key press.
+        // Waiting tasks resume only after this callback has returned, as with a real key press.
         if (isInFront && driver.IsShown(gift))
             driver.Find(gift)
                 ->Get<platform::Button>()
@@ -95,7 +95,7 @@ protected:
         const auto* text = node ? node->Get<platform::Text>() : nullptr;
         return text ? text->GetText() : "";
     }
-    /// Replaces the function that plays rewarded videos. Behaves as if no video were available.
+    /// A replacement for the function that plays rewarded videos. Behaves as if no video were available.
     static platform::Task<game::WatchedVideo> GiveNoVideo(game::RewardedVideoOffer) { co_return game::WatchedVideo(); }
     static int CoinsHeld() { return game::GetCoins(*GameState::Player, GameTime::Now()); }
     /// Adds coins, or removes them if `amount` is negative.

@@ -68,7 +68,7 @@ public:
     }
 
 private:
-    /// Numbers in the player's record that would change if a kill lost or duplicated something.
+    /// Numbers in the player's record that would change if killing the game lost or duplicated something.
     using Totals = std::map<std::string, std::int64_t>;
     static Totals CountTotals(const game::Player& record) {
         Totals totals{{"turns", record.turns_completed()}};
@@ -102,8 +102,8 @@ private:
         return text;
     }
 
-    /// Runs frames until the action is saved. Returns the numbers that the save on the disk contained after a random
-    /// frame.
+    /// Runs frames until the player's last action is saved. Returns the totals of the save that was on the disk at a
+    /// random frame.
     Totals ReadDiskAfterFrames(const Totals& before) {
         const auto begin = Clock::now();
         std::optional<Clock::time_point> changedAt, savedAt;

@@ -26,7 +26,8 @@ public:
     void GoToStore();
     /// Called when the player's account is used on another device. Ends the session here.
     void OnStorageSessionInvalidated();
-    /// Called when the service rejects this token, because the account has a new password or was deleted.
+    /// Ends the session if the service has rejected the player's current token. This happens after the account got a
+    /// new password or was deleted.
     void OnTokenRejected(const std::string& userToken);
     bool IsPanicked() const { return isPanicked; }
 

@@ -256,7 +256,7 @@ INSTANTIATE_TEST_SUITE_P(Matches, LargeAdTest,
                          testing::Values(std::pair("match/Start-rectangle", "StartGameBtn"),
                                          std::pair("match/Waiting-rectangle", "NotYourTurnOverlay/panel")));
 
-/// Checks in all layouts that a close button only closes, because the button beside it may buy something.
+/// Checks in all layouts that close buttons call a function that closes something, never the function of a buy button.
 TEST(CloseButtonTest, OnlyCloses) {
     const std::regex closeButtonPattern("<CloseButton[^>]* tap=.(\\w+)"),
         closingFunctionPattern(".*(Close|Back|Escape|Dismiss|Underlay).*");

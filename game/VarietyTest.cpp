@@ -70,7 +70,8 @@ public:
         ServiceLocator::Time = nullptr;
     }
 
-    /// If `size` is empty, plays boards of random sizes.
+    /// Plays for some days, and returns the boards that the player has seen. If `size` is empty, the boards have random
+    /// sizes.
     SeenBoards Play(const std::string& size, int days, bool hasFriend = false) {
         // Recent boards stored on the player's device and on the friend's device.
         std::array<std::string, 2> recentOnDevice;

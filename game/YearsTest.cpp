@@ -85,7 +85,7 @@ private:
             Do(CreateWordlySubmitWordCommand(boardEtid, guess, 1000 + day));
         Do(CreateWordlyBoardFinishedCommand(boardEtid, 1000 + day, true));
         const std::vector coins{Reward(ResourceGrant, KnownETs::Coins, 10)};
-        // Id of the event; there is one for each day of the week, and it gets a new id each week.
+        // The id of today's event. Each day of the week has its own event, which gets a new id each week.
         const std::int64_t event = (2 + day % 7) * 100'000 + day / 7;
         Do(CreateLogEventRewardClaimedCommand(event, coins, fmt::format("event {} place 4", event), 0));
         Do(CreateLogEventRewardClaimedCommand(event, coins, fmt::format("event {} goal 2", event), 2));

@@ -24,7 +24,7 @@ std::vector<std::string> LettersOf(std::string_view answer);
 bool IsSameLetter(std::string_view one, std::string_view other);
 
 Cell LetterCell(const QuibbletHint& word, int letter);
-/// Returns the cell that contains the word's clue, which is the one before the first letter.
+/// Returns the cell that contains the word's clue: the cell before the word's first letter.
 Cell ClueCell(const QuibbletHint& word);
 
 /// A clue cell. `across` and `down` are the words whose clues it holds, as indices into the state's hints; -1 for none.
@@ -61,7 +61,7 @@ public:
 
     int Rows() const { return rows; }
     int Cols() const { return cols; }
-    /// Returns null outside the board.
+    /// Returns the cell at a position; null if the position is outside the board.
     const BoardCell* Find(Cell cell) const;
     /// Returns the cells of a word, first letter first. `word` is an index into the state's hints.
     const std::vector<Cell>& CellsOf(int word) const { return words[word]; }

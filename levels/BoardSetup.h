@@ -25,7 +25,8 @@ struct BoardSetup {
     std::string_view openingTray = {};
 };
 
-/// `state` must already contain its size, words and clues.
+/// Adds players, bonus cells and the bag of letters to a new board. `state` must already contain the board's size,
+/// words and clues.
 void SetUpBoard(QuibbletGameState& state, const BoardSetup& setup, client::Random& random);
 
 } // namespace game

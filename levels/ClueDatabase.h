@@ -15,9 +15,9 @@ struct QuibbletParsedClueset {
 /// Parses a line of the clue database, as written by HintDatabase. The error says what is wrong with the line.
 std::expected<QuibbletParsedClueset, std::string> ParseClueSet(std::string_view record);
 
-/// Chooses from `clueIndices` (indices into `clues`) the clues that may be used on a board, so that no board has two
-/// clues with a gap. `hasGap`: whether the board already has one. If so, returns only clues without a gap, or all if
-/// there are no such clues.
+/// Filters the clues for a word, so that a board gets at most one clue with a gap. `clueIndices` are indices into
+/// `clues`. `hasGap` tells whether the board already has a clue with a gap; if so, returns only the clues without one.
+/// If all clues have a gap, returns them all.
 std::vector<int> WithoutSecondGap(const std::vector<std::string>& clues, std::vector<int> clueIndices, bool hasGap);
 
 /// Whether the clue has a gap to fill in: "___ and chips".
@@ -32,7 +32,7 @@ public:
     ClueDatabase(std::filesystem::path file, std::vector<int> offsets)
         : file(std::move(file)), offsets(std::move(offsets)) {}
 
-    /// Returns null and logs an error for an unknown word or a damaged record.
+    /// Returns a word with its clues. For an unknown word or a damaged record, logs an error and returns null.
     const QuibbletParsedClueset* Fetch(int wordId);
 
 private:

@@ -15,7 +15,7 @@ std::string_view Singular(std::string_view word) {
 
 bool IsSameWord(std::string_view one, std::string_view other) { return boost::iequals(Singular(one), Singular(other)); }
 
-/// Whether one word gives away the other, even as a part of it: "bedroom" and "room".
+/// Whether one word gives away the other, since they are equal or one contains the other, as "bedroom" contains "room".
 bool GivesAway(std::string_view one, std::string_view other) {
     const auto shorter = Singular(one.size() < other.size() ? one : other);
     return IsSameWord(one, other) ||
@@ -110,7 +110,7 @@ int CountClueLines(std::string_view clue) {
             usedWidth += wordWidth;
             continue;
         }
-        for (const auto piece : std::views::split(withBreaks, '#')) { // a long word may be split at its marks
+        for (const auto piece : std::views::split(withBreaks, '#')) { // a long word may be split at each '#'
             const float width = widthOf(std::string_view(piece));
             if (width > lineWidth) return tooManyLines;
             if (usedWidth > 0 && usedWidth + width > lineWidth) {

@@ -10,7 +10,8 @@ struct CluedWord {
     std::vector<std::string> clues;
 };
 
-/// Each line contains an answer and its clues, separated by tabs; the lines are sorted by answer.
+/// Parses a clue list, or returns the first error in it. Each line contains an answer and its clues, separated by tabs.
+/// The lines must be sorted by answer.
 std::expected<std::vector<CluedWord>, std::string> ReadClueList(std::string_view text);
 
 /// Long words with the positions at which they may be split between two lines.

@@ -2,17 +2,18 @@
 
 namespace client {
 
-/// Clues must not contain "[", "]" or a line feed, and every word needs a text clue.
+/// Collects words and their clues, and writes them as the game's clue database. Clues must not contain "[", "]" or a
+/// line feed. Every word needs a text clue.
 class HintDatabase {
 public:
-    /// Does nothing if the database already has this word. Ignores case.
+    /// Adds a word, unless the database already has it. Ignores case.
     void AddWord(std::string_view word);
     /// Does nothing for a word that was never added.
     void AddClue(std::string_view word, std::string clue);
     void AddIconClue(std::string_view word, std::string icon);
 
     bool IsKnownWord(std::string_view word) const;
-    // These throw std::out_of_range for a word that was never added.
+    // The functions from here to IconCount() throw std::out_of_range for a word that was never added.
     int GetWordID(std::string_view word) const;
     const std::vector<std::string>& GetClues(std::string_view word) const;
     /// Returns the first of the shortest clues; null if there are none.

@@ -30,7 +30,7 @@ std::string ToLowerLetter(const std::string& letter) {
     return client::ToUtf8(units);
 }
 
-/// Counts the open cells for each letter, in lower case and in the order of the board.
+/// For each letter, the number of open cells that need it. The letters are in lower case.
 class OpenLetters {
 public:
     explicit OpenLetters(const QuibbletGameState& state) {

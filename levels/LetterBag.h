@@ -32,7 +32,8 @@ void AddMissingSlots(QuibbletGamePlayer& player);
 QuibbletTraySlot* FirstEmptyTraySlot(QuibbletGamePlayer& player);
 /// Removes the letters from the tray. The empty slots remain.
 void ClearTray(QuibbletGamePlayer& player);
-/// Returns false if there is no room.
+/// Puts a letter into the first empty slot of the tray, or into the slot at `position` if that is empty. Returns false
+/// if there is no room.
 bool AddLetter(QuibbletGamePlayer& player, std::string_view letter);
 bool AddLetter(QuibbletGamePlayer& player, std::string_view letter, int position);
 
@@ -49,7 +50,8 @@ void DealTray(QuibbletGameState& state, QuibbletGamePlayer& player, std::span<co
 /// tray.
 int CountAvailableLetters(const QuibbletGameState& state, std::int64_t player, bool allowsStealing);
 
-/// The seed is the same on every device, so a turn that is opened twice gets the same letters.
+/// Returns the random seed for filling a tray. It depends only on the match and the turn, so a turn that is opened
+/// twice gets the same letters.
 std::int32_t GetFillTraySeed(std::string_view matchId, int turnCount);
 
 struct TrayFill {

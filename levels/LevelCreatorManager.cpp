@@ -28,9 +28,9 @@ namespace {
 const platform::Log creatorLog("client.LevelCreatorManager");
 
 constexpr std::string_view recentLevelsKey = "RecentLevels", lastCluesKey = "LastClues";
-/// The maximum length of the list in characters, which is enough for a year.
+/// Maximum length of the stored list of recent levels, in characters.
 constexpr size_t maxRecentLevelsLength = 56'000;
-/// Solo crosswords use the boards of the day this many days ago.
+/// The age in days of the boards for solo crosswords. Each day has its own boards, and matches use today's.
 constexpr int soloBoardAge = 30;
 
 /// Returns the number of the day, the same for all players.
@@ -127,7 +127,8 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string l
     const auto templates = Templates();
     if (!templates) co_return std::nullopt;
     const auto& player = *GameState::Player;
-    // The service's list lacks boards for which no turn was sent yet.
+    // Adds the boards that this device remembers. `recentLevels` comes from the service, which knows a board only after
+    // a turn was sent for it.
     std::ranges::copy(RecentLevels(), std::back_inserter(recentLevels));
     if (isForNewcomers) {
         auto board = game::GetNextFtueBoard(player, setup.difficulty);
@@ -153,11 +154,13 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string l
         const bool isBeginner = isForNewcomers && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
                                 game::CountStartedMatches(player) <= game::Newcomer::MatchesOnPrefilledBoards;
         if (isBeginner) {
-            // A beginner has played fewer than 100 boards, so further entries belong to another player on this device.
+            // The list contains the boards of all players on this device, the latest first. A beginner has played fewer
+            // than 100 of them.
             const auto end = recentLevels.begin() + std::ptrdiff_t(std::min(recentLevels.size(), size_t(100)));
             state = templates->CreateTutorialGame(setup, {recentLevels.begin(), end});
         }
-        // An unknown opponent may have played all of today's boards, so begins with a random one.
+        // With a date, CreateGame prefers the boards of that day. An unknown opponent may have played all of today's
+        // boards, so the match then gets a random one.
         const bool isOpponentUnknown = logPrefix.empty() && setup.opponent == game::ComputerPlayerId;
         if (!state)
             state = templates->CreateGame(setup, recentLevels, theme,

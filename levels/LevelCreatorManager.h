@@ -14,7 +14,7 @@ public:
         HintIcons::Current = icons;
     }
 
-    /// With `isInvite`, does not use the boards for new players.
+    /// Creates the board of an online match. If `isInvite` is true, does not use the special boards for new players.
     platform::Task<std::optional<game::QuibbletGameState>>
     CreateLevel(game::BoardSetup setup, std::vector<std::string> recentLevels, std::string locale, bool isInvite);
     /// Creates a board for a match against the computer. Avoids the recent boards of this device.

@@ -66,7 +66,7 @@ public:
                 serviceOffsets[board.theme].emplace_back(board.id, int(levels.size()));
                 levels += ToServiceJson(board, clues);
             }
-            // The level service uses the name "EasyThemed" for the boards of the folder "themed/easy".
+            // For the level service, the boards of the folder "themed/easy" are named "easythemed".
             const auto name = file.substr(file.find('/') + 1) + (file.contains('/') ? "themed" : "");
             WriteRecord(content / "LevelService" / (name + ".json"), serviceOffsets);
             WriteFile(content / "LevelService" / (name + ".txt"), levels);
@@ -135,7 +135,7 @@ private:
         bakedLevels.push_back(MakeBakedLevel(location, *level, text));
     }
 
-    /// Replaces letters with accents in the clues of boards in other languages, so that each counts as one character.
+    /// Replaces each non-ASCII character in the clues with "e", so that it counts as one character in the checks.
     static CrosswordLevel WithPlainLetters(CrosswordLevel level) {
         for (auto& word : level.words) {
             std::string plain;
@@ -146,7 +146,8 @@ private:
         return level;
     }
 
-    /// Checks that each word has at least one clue that fits into its cell. The game chooses among these clues.
+    /// Reports words without an allowed clue, and a theme to which no word of the board belongs. Then stores the
+    /// allowed clues of the board.
     void CheckWords(const std::string& location, const CrosswordLevel& board,
                     std::vector<std::vector<int>> allowedClues) {
         for (size_t i = 0; i < board.words.size(); ++i) {
@@ -231,7 +232,7 @@ private:
         return result;
     }
 
-    /// Each time a word is used, it gets its next clue.
+    /// Returns a board as JSON for the service. A word that occurs on several boards gets its next clue each time.
     std::string ToServiceJson(const CrosswordLevel& board, const std::vector<std::vector<int>>& allowedClues) {
         boost::json::array hints;
         bool hasGap = false;

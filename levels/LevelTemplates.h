@@ -48,7 +48,7 @@ BOOST_DESCRIBE_STRUCT(QuibbletLevelTemplate, (), (LevelId, Rows, Cols, Words, Th
 
 /// Returns the line of a level for "Quibblets/Levels.txt".
 std::string WriteTemplate(const QuibbletLevelTemplate& level);
-/// Returns none for a damaged line.
+/// Parses a line that WriteTemplate has written. Returns none if the line is damaged.
 std::optional<QuibbletLevelTemplate> ReadTemplate(const std::string& line);
 
 struct QuibbletBakedClue {
@@ -67,7 +67,8 @@ struct QuibbletBakedLevel {
 };
 BOOST_DESCRIBE_STRUCT(QuibbletBakedLevel, (), (Template, InitialTray, Grid, Clues))
 
-/// The offset of each record in a clue database: "Quibblets/Indices/HintWordIndex" and "ThemedHintWordIndex".
+/// An index file: the offset of each record in a clue database. There is one such file for normal clues, and one for
+/// themed clues.
 struct HintDatabaseIndex {
     std::vector<int> Offsets;
 };

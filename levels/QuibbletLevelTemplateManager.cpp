@@ -102,7 +102,8 @@ std::optional<ClueDatabase> QuibbletLevelTemplateManager::OpenDatabase(bool isTh
     const auto file = isThemed ? ThemedDatabaseFile() : DatabaseFile();
     const auto original = ReadAllText(packed / fmt::format("{}HintDatabase.txt", kind));
     const std::uintmax_t lastRecord = offsets->Offsets.back();
-    // Replaces a copy that differs from the packed file, because its records may not begin where the index says.
+    // Replaces the copy if it differs from the packed file, since the index contains the positions of the records in
+    // the packed file.
     if (original && original->size() > lastRecord && ReadAllText(file) != original)
         if (const auto copied = WriteAllText(file, *original); !copied) {
             managerLog.Error("Failed to copy the {}database file: {}", themed, copied.error());
@@ -221,7 +222,7 @@ void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
 int QuibbletLevelTemplateManager::AdvanceClue(const QuibbletLevelTemplateWord& word,
                                               const std::vector<int>& clueIndices) {
     constexpr char notShown = ' ', firstClue = '0';
-    if (word.IsThemed) return PickRandom(clueIndices, random); // LastClues does not include the themed database
+    if (word.IsThemed) return PickRandom(clueIndices, random); // LastClues has no entries for themed words
     LastClues.resize(std::max(LastClues.size(), size_t(word.WordId) + 1), notShown);
     char& lastClue = LastClues[word.WordId];
     const auto nextClue = std::ranges::upper_bound(clueIndices, lastClue - firstClue);
@@ -320,7 +321,7 @@ std::vector<int> QuibbletLevelTemplateManager::OrderByFreshness(const LevelOffse
                                                                 std::optional<int> day) {
     std::unordered_map<std::string_view, int> recentRanks(recentLevels.size());
     for (const std::string& level : recentLevels) recentRanks.try_emplace(level, int(recentRanks.size()));
-    // Levels that were never played come first, then the one that was played longest ago.
+    // Levels that were never played come first, then all others, beginning with the one played longest ago.
     const int count = int(levels.size());
     const int firstIndex = count == 0 ? 0 : day ? *day * boardsPerDay % count : random.Next(count);
     std::vector<int> order(count), sortRanks(count);

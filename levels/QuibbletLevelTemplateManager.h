@@ -40,7 +40,7 @@ public:
     std::filesystem::path DatabaseFile() const;
     std::filesystem::path ThemedDatabaseFile() const;
 
-    /// Returns null and logs an error for an unknown word.
+    /// Returns the clues of a word. For an unknown word, logs an error and returns null.
     const QuibbletParsedClueset* FetchClueSetFromDatabase(int wordId, bool isThemed);
 
     // --- Boards. If a level or one of its words is unknown, these log an error and return none.
@@ -51,9 +51,9 @@ public:
     /// Creates a match on a board for new players. On these boards, the clues, the first tray and the cells that are
     /// filled from the start are fixed.
     std::optional<game::QuibbletGameState> CreateGameFromBakedLevel(const std::string& levelId, game::BoardSetup setup);
-    /// Creates a match on a level of this difficulty, if possible one that is not in `recentLevels`. Each day has a few
-    /// levels, the same for all players. With `day`, tries the levels of this day first, then those of the next days,
-    /// so the board is probably new to the opponent, too. Without `day`, begins at a random level.
+    /// Creates a match on a level of this difficulty, if possible one that is not in `recentLevels`. With `day`, tries
+    /// the levels of that day first. They are the same for all players, so the board is probably new to the opponent,
+    /// too. Without `day`, begins at a random level.
     std::optional<game::QuibbletGameState> CreateGame(const game::BoardSetup& setup,
                                                       const std::vector<std::string>& recentLevels,
                                                       std::string_view theme = {}, std::optional<int> day = {});
@@ -67,8 +67,8 @@ public:
                                                               const std::string& levelId = {},
                                                               std::string_view theme = {});
 
-    /// Creates a solo crossword on a level of this difficulty. If possible, chooses a level that is not in
-    /// `recentLevels`, beginning with the levels for `day`. CreateGame explains the choice.
+    /// Creates a solo crossword on a level of this difficulty, if possible one that is not in `recentLevels`. With
+    /// `day`, tries the levels of this day first, as CreateGame does.
     std::optional<game::SoloQuibbletGameState> CreateSoloGameForDifficulty(const std::string& difficulty,
                                                                            const std::vector<std::string>& recentLevels,
                                                                            std::optional<int> day = {});

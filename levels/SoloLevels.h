@@ -2,7 +2,7 @@
 
 namespace game {
 
-/// Returns none if a word or its clue is outside the grid.
+/// Converts a crossword to a new board for solo mode. Returns none if a word or its clue does not fit into the grid.
 std::optional<SoloQuibbletGameState> ToSoloGame(const QuibbletGameState& crossword);
 
 /// Converts letters to capitals by the same rules in every language, so that boards are the same on every device.

@@ -11,7 +11,8 @@ namespace platform {
 class Engine;
 }
 
-/// `names` are samples or their folders; empty for all.
+/// Saves a picture of each sample in `folder`. `names` are samples or folders of samples; empty for all. With
+/// `laterScreen`, the screen changes to this size before each picture is taken.
 void TakeGallery(platform::Engine& engine, const std::filesystem::path& folder, std::span<const std::string> names,
                  std::optional<platform::Vec2> laterScreen = {});
 

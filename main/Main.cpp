@@ -60,7 +60,8 @@ void ScriptDevice(const std::filesystem::path& file) {
     }
 }
 
-/// By default, a window shows a shorter screen than a picture, so that it fits a desktop monitor.
+/// Returns the name of the screen preset. By default, a game in a window uses a shorter screen that fits a desktop
+/// monitor.
 std::string ScreenOf(const Options& options) {
     if (options.Has("--screen")) return options.Value("--screen");
     const bool isPicture = options.Has("--headless") || options.Has("--shot") || options.Has("--gallery");
@@ -102,7 +103,8 @@ std::string TitleOf(const Options& options) {
     return player.empty() ? "Quibblets" : fmt::format("Quibblets: {}", player);
 }
 
-/// Without this wait, the service could not keep up in runs without a window.
+/// Makes each frame wait up to 16 ms for pending requests. Without a window, the game would otherwise run too fast for
+/// the service.
 void SetServiceFrameWait() { HttpClient::Get().SetFrameWait(std::chrono::milliseconds(16)); }
 
 void StepHeadless(Engine& engine) {
@@ -203,7 +205,8 @@ void RunGame(Engine& engine, const Options& options, const ProfileLock& lock) {
     client::FinishUpload();
 }
 
-/// Returns false if --compare has found differences. All other failures throw.
+/// Runs the program with these options. Returns false only if --compare has found differences. All other failures
+/// throw.
 bool Run(const Options& options) {
     if (options.Has("--compare"))
         return CompareGalleries(options.Values("--compare")[0], options.Values("--compare")[1]);

@@ -205,7 +205,7 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapContinuesAfterLeavingTheMatch) {
     Turn().SuperSwapInProgress = true;
     Turn().SuperSwapChosenLetter = Letters().AllLetters().front()->Letter();
     board->Model().SaveLocalTurnState();
-    board->Model().SuspendLocalSave(); // saving is suspended, as while the turn of another match is being sent
+    board->Model().SuspendLocalSave(); // as after submitting a turn in another match
     Open();
     chooseLetter();
     EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->SuperSwapInProgress)

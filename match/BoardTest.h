@@ -22,7 +22,7 @@ using game::Cell;
 /// Plays a match on the board of the running game, by touch.
 class BoardTest : public RunningGameTest {
 protected:
-    /// With `isMe` false, the player keeps the saved id.
+    /// If `isMe` is true, the player gets the id that the test boards use. Otherwise, the player keeps the saved id.
     explicit BoardTest(bool isMe = true) {
         if (isMe) GameState::Player->record.set_id(game::test::me);
         game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // prevents the prize wheel after a match

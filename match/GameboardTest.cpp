@@ -134,7 +134,7 @@ TEST_F(GameboardTest, LettersSavedInInvalidPlacesReturnToTheTray) {
 TEST_F(GameboardTest, TheClockStartsWhenThePlayerStartsTheTurn) {
     Begin(SmallBoard());
     Pass();
-    RunUntilIdle(); // takes the bot's turn, too
+    RunUntilIdle(); // meanwhile, the bot takes its turn
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     const float timeLeft = Turn().TimeRemaining;
     EXPECT_EQ(timeLeft, 120) << "a turn against a bot is longer than one against a person";
@@ -333,7 +333,7 @@ TEST_F(GameboardTest, ATapSkipsTheCurrentAnimation) {
         driver.Wait(Seconds(.3));
         driver.Tap("ClickCatch");
     }
-    driver.Wait(Seconds(.6)); // without the taps, three words and a perfect turn take more than two seconds
+    driver.Wait(Seconds(.6)); // without the taps, the animations would take more than two seconds
     EXPECT_NE(board->Model().Phase(), MatchPhase::Scoring);
 }
 
@@ -441,8 +441,8 @@ TEST_F(GameboardTest, TheBoardCanBePinchedWhileALetterIsDragged) {
     driver.Pinch("Tile_1_1", 1.5f);
     EXPECT_NEAR(zoom.Zoom(), 1.5, .1);
     const Node& tile = *Part<BoardLayout>().TileAt({0, 0})->node;
-    // The letter floats above the finger, at a distance that depends on the finger's position. So approaches the cell
-    // in several steps.
+    // Moves the finger in several steps until the letter is above the cell. The letter's distance from the finger
+    // depends on the finger's position.
     for (int i = 0; i < 4; ++i) {
         finger = finger + middleOf(tile) - middleOf(*letter->node);
         input.Move(0, finger);

@@ -393,7 +393,7 @@ const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
             if (honest.Find(honestMatchId)->IsInProgress()) game.PlayTurnAs(honest, honestMatchId);
         }
         if (testing::Test::HasFailure()) break;
-        if (match.id.empty()) hostile = &game.SignIn(); // this player has reached the limit of challenges
+        if (match.id.empty()) hostile = &game.SignIn(); // continue as another player if the match was refused
     }
     // Prints these numbers instead of returning them, since they vary between runs.
     fmt::print("the service accepted {} boards, and the game answered {}\n", acceptedTurns, answeredTurns);

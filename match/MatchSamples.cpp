@@ -138,7 +138,7 @@ std::optional<LeagueStandings> MakeStandings() {
     return standings;
 }
 
-/// Shows the result of an online match. It has more details than that of a practice match.
+/// Shows the result of an online match.
 Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
     const bool isWon = outcome == MatchEnding::Won;
     co_await ShowSampleMatch({"Medium", "medium_001", 100, isWon ? 5 : 1, isWon ? 1 : 5});
@@ -238,7 +238,7 @@ Task<void> ShowWaitingPanel(bool isLive, bool hasNextMatch, std::string format =
     board->node->Find("TheirTurnRing")->SetActive(true);
     MatchTurnWaitingState& panel = *board->node->GetBelow<MatchTurnWaitingState>();
     panel.node->SetActive(true);
-    // The sample ranking in this panel contains the player under this id.
+    // Gives the player the id under which the panel's sample ranking lists the player.
     if (match.IsWackyMode()) GameState::Player->record.set_id(ServiceLocator::Social->Me().PlayerId);
     panel.Setup(match, board->Model().State(), hasNextMatch);
     panel.ShowOpponent(match, isLive);

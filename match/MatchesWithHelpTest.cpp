@@ -49,8 +49,8 @@ private:
         std::string name;
         int variant;
     };
-    /// The experiments and the variant to test. In the first one, the bar shows no prices, and dialogs sell the
-    /// power-ups.
+    /// The experiments, each with the variant to test. In variant 0 of "dtc_power_ups", the bar shows no prices, and
+    /// dialogs sell the power-ups.
     static inline const Experiment experiments[] = {{"dtc_power_ups", 0},
                                                     {"super_swap", 1},
                                                     {"direct_reveal_powerup_02", 1},

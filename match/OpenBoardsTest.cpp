@@ -1,5 +1,4 @@
-// Two whole games play against each other on open boards, through the real service. The second game is a process of its
-// own.
+// Two game processes play matches against each other by touch, through the real service.
 #include "app/util/Trial.h"
 #include "game/CorrectLetter.h"
 #include "lobby/home/LobbyScene.h"
@@ -125,7 +124,7 @@ private:
     pid_t child = 0;
 };
 
-/// A long run, in which requests and responses get lost.
+/// Two players play matches while requests and responses get lost. Both boards must end with the same result.
 const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
     backend::ServiceHost host(TestServiceSettings());
     const TempFolder folder;

@@ -57,7 +57,8 @@ void QuibbletsGameboard::Describe(Description& d) { d.Bind<&QuibbletsGameboard::
 void QuibbletsGameboard::OnCreated() {
     if (!ServiceLocator::Matches) return;
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsGameboard::ReloadIfOutdated);
-    // ReloadIfOutdated() ignores updates of the match while the opponent's turn or an ad is shown.
+    // Checks again when a turn starts, since ReloadIfOutdated() ignores updates while the opponent's turn or an ad is
+    // shown.
     Model().changed.Add(*this, [this] {
         if (Model().Phase() != MatchPhase::StartingTurn) return;
         if (const Match* match = ServiceLocator::Matches->Service().Find(Model().Match().UniqueId))
@@ -92,7 +93,9 @@ void QuibbletsGameboard::RenderGameboard(Match match, game::QuibbletGameState st
     Part<QuibbletLetterTray>().SetHasTrash(!model.Match().IsMiniMatch() && !isSurvivor);
     Part<TurnScoreAnimation>().Reset();
     Part<QuibbletBotTurnSplash>().Reset();
-    // The introduction of the match needs the cover, even before the opponent's first turn.
+    // Covers the board until the turn's intro is over. If the opponent's last turn has to be shown first, the board
+    // stays visible for it. The first turn of a match is different: the match's intro comes before it and needs the
+    // cover.
     Part<TurnIntro>().Reset(model.IsMyTurn() && !model.Match().IsMiniMatch() && !model.Turn().HasSeenTurnIntro &&
                             (!unseenTurn || model.State().history_size() == 1));
 }

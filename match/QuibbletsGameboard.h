@@ -10,11 +10,12 @@ public:
     /// Opens a match on the board and restores the player's unfinished turn. The match only runs after a call of
     /// StartGameLoop.
     void RenderGameboard(Match match, game::QuibbletGameState state);
-    /// `initialTrayContents` are the letters to deal first, if a tutorial chooses them.
+    /// Runs the match that RenderGameboard has opened. A tutorial can set the letters that are dealt first.
     void StartGameLoop(std::vector<std::string> initialTrayContents = {});
     /// Call when the player leaves: saves the turn and cancels all tasks.
     void ExitMatchView();
-    /// Sent when the player leaves the match or its result, with the destination.
+    /// Returns the signal that is sent when the player leaves the match or its result. Its argument is the player's
+    /// destination.
     platform::Signal<MatchExit>& MatchDone() const;
     /// Returns the id of another match to continue with; empty for none.
     std::string NextMatchId() const;
@@ -24,7 +25,8 @@ public:
     /// leave the board.
     platform::Task<bool> ConfirmLeavingDuel();
     void OnBackClicked();
-    /// Never leaves the match without a confirmation while the player's clock is running.
+    /// Handles the back key: closes an open prompt or result, or else leaves the match. While the player's clock is
+    /// running, asks for confirmation first.
     void OnEscapePressed();
 
     static void Describe(platform::Description& d);

@@ -18,8 +18,8 @@ public:
     void PushDraggableSurfaceUp(bool pushUp);
     /// Highlights one more slot of the tray. Only the letters in highlighted slots can be moved.
     void FTUEHighlightTraySlot(int index);
-    /// Both functions remove all highlights. After FTUEClearTrayHighlights the tray's letters cannot be moved, after
-    /// FTUEResetTrayHighlights they can.
+    /// Both functions remove the highlights from the tray's slots. FTUEClearTrayHighlights also locks the tray's
+    /// letters, and FTUEResetTrayHighlights unlocks them.
     void FTUEClearTrayHighlights();
     void FTUEResetTrayHighlights();
 
@@ -27,7 +27,8 @@ public:
     platform::Task<void> FTUEFillTray(std::vector<std::string> trayContents);
     void FTUEEnableTurnSubmission(bool on);
     void FTUEToggleBackButton(bool on);
-    /// Fills these cells as the bot's turn. A bot with a difficulty record chooses its own move instead.
+    /// Takes the bot's turn by filling these cells. If the match has a bot difficulty, the bot chooses its own move
+    /// instead.
     void FTUETakeBotTurn(std::vector<game::Cell> cells);
     /// Shows the opponent's last turn once more.
     platform::Task<void> FTUETriggerOpponentSequence();
@@ -36,7 +37,7 @@ public:
     platform::Task<void> BeginFTUERematch(std::string levelId, std::map<std::string, std::string> overrides);
 
     void TogglePowerUpBarGlow(bool on);
-    /// Pulses the power-up with this name, such as "hint"; all of them if it is empty.
+    /// Pulses the power-up with this name, such as "hint". An empty name pulses all power-ups.
     void PulsePowerups(std::string powerUp);
 
     /// Skips the tutorial, after asking the player.

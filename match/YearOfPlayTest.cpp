@@ -28,7 +28,7 @@ public:
             Count(SavedMatch().save_state());
             driver.Back();
             ComeBackAfter(std::chrono::hours(24));
-            // When the player returns, a dialog may open a game of another kind.
+            // Goes back to the home screen, since a dialog may have opened a game of another kind.
             while (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton")) PressBack();
             CompareWithRecord(day + 1);
         }

@@ -8,7 +8,8 @@
 
 namespace game {
 
-/// A period that ends in more than two days also counts as over, since its end was stored while the clock was wrong.
+/// Whether the period in which the watched videos are counted is over. A period that ends in more than two days counts
+/// as over, since the clock must have been wrong when it began.
 template <class State> bool IsVideoPeriodOver(const State& state, Time now) {
     return !state.has_rv_cap_reset_time() || IsOver(ToDateTime(state.rv_cap_reset_time()), std::chrono::days(2), now);
 }

@@ -77,7 +77,8 @@ struct MinimalGame {
     static game::LivePlayer& Player() { return *GameState::Player; }
     static void Execute(game::PlayerCommand command) { Await(Enqueue(std::move(command))); }
 
-    /// Returns false if all places have been uncovered.
+    /// Takes the next step in the travel game, such as uncovering a square. Returns false if all places are already
+    /// uncovered.
     static bool Travel(std::mt19937& random) {
         const auto& tuning = *game::TravelWorldTuning(Player());
         const auto& travel = Player().record.travel_world_state();
@@ -97,7 +98,7 @@ struct MinimalGame {
             Execute(game::CreateTravelWorldSelectCommand(travel.selected_locations().begin()->first));
         return true;
     }
-    /// Returns false if nothing is left to do.
+    /// Unlocks the next missing tile of a collection, or gets currency for it. Returns false if no tile is missing.
     static bool Collect() {
         const auto now = GameTime::Now();
         const auto events = game::LoadTileEvents(Player(), now);

@@ -211,7 +211,8 @@ private:
         EXPECT_EQ(CurrentPage(), page) << button << " did nothing on a page that was open when the event ended";
         GoHome();
     }
-    /// Can return true for a tap without effect.
+    /// Whether a text changes or a command runs during the tap. These may have other causes, so the result can be true
+    /// for a tap without effect.
     static bool HasEffect(const std::function<void()>& tap) {
         const auto textsBefore = ReadTexts();
         const auto listener = std::make_shared<platform::Object>();

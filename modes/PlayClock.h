@@ -5,10 +5,9 @@
 
 namespace client {
 
-/// Detects when the player can play on a visible board. Calls `onStart` when this time begins and `onStop` when it is
-/// interrupted. The owner of the clock uses these calls to record the time. Each kind of interruption sets its own
-/// `Reason`, and the clock runs only while no reason is set. Therefore the calls alternate even if interruptions
-/// overlap.
+/// Tells its owner when the player can play on the board: calls `onStart` when this time begins, and `onStop` when it
+/// is interrupted. The owner uses these calls to measure the play time. Each kind of interruption sets its own
+/// `Reason`, so interruptions may overlap.
 class PlayClock {
 public:
     enum Reason : unsigned {

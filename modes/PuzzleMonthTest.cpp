@@ -44,7 +44,7 @@ public:
         for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
             SCOPED_TRACE(platform::ToIsoText(GameTime::Now()));
             for (std::size_t i = 0; i < RewardedActions().size();
-                 ++i) // creates the list for each action, since midnight may pass between two actions
+                 ++i) // calls RewardedActions() anew each time, since the actions refer to the current day
                 if (random.Next(3)) Perform(RewardedActions()[i], random.Next(3) == 0);
             KeepOpenPastMidnight(Pages()[std::size_t(day) % Pages().size()]);
         }

@@ -7,7 +7,8 @@ struct StreakPrice {
     int coins = 10;
     bool allowsVideo = false;
 
-    /// `steps` are sorted by `streak_limit`, the maximum length for which a step's price applies.
+    /// Returns the price of restoring a streak of this length. `steps` are sorted by `streak_limit`, the maximum length
+    /// for which a step's price applies.
     static StreakPrice Of(const auto& steps, int streak) {
         StreakPrice price;
         for (const auto& step : steps) {

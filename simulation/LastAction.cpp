@@ -22,7 +22,7 @@ std::string LegacyProgressOf(const Player& player) {
     return progress;
 }
 
-/// Old actions have to be kept, since another device may have a save that is months old.
+/// Maximum numbers of recorded actions. They are high, because another device may have a save that is months old.
 constexpr int maxActions = 1000, maxAbandonedActions = 100;
 /// Marks the ids of actions from a save that the player did not continue. Older versions of the game ignore actions
 /// with this prefix.
@@ -107,7 +107,8 @@ bool WasChosenOver(const Player& chosen, const Player& abandoned) {
     return std::ranges::any_of(ActionsOf(chosen), [&](auto known) { return known == action; });
 }
 
-/// Whether `later` may continue `earlier`, although it contains none of its actions.
+/// Whether `later` may have contained the actions of `earlier` and dropped them, since a save keeps only the latest
+/// ones.
 static bool HasDroppedActionsOf(const Player& later, const Player& earlier) {
     return ToTime(later.install_date()) == ToTime(earlier.install_date()) &&
            std::ranges::distance(ActionsOf(later)) >= maxActions &&

@@ -8,21 +8,23 @@ namespace game {
 
 /// Records the command as the player's latest action.
 void RecordAction(Player& player, const PlayerCommand& command);
-/// Makes sure that the recorded actions include the one that `progress` identifies.
+/// Adds the action that `progress` identifies to the recorded actions, unless they already contain it.
 void RecordSharedProgress(Player& player, const std::string& progress);
 /// Records that the player has chosen one of two diverged saves, so that other devices do not ask the same question.
 void RecordChoice(Player& chosen, const Player& abandoned);
 /// Returns the time of the player's latest action. If no action is recorded, returns the time of the last save.
 Time LastActionTime(const Player& player);
-/// Returns what the player did last: "match", "puzzle", "word", "letters", "jumble", "journey" or "shop". Actions of
-/// other types do not change this. Empty if it is unknown.
+/// Returns the type of the player's latest action: "match", "puzzle", "word", "letters", "jumble", "journey" or "shop".
+/// Ignores actions of other types. Empty if there is no such action.
 std::string LastActionKind(const Player& player);
-/// Returns false if the player has abandoned the earlier save for the later one.
+/// Whether `later` contains the latest action of the save `earlier`. Returns false if the player has abandoned
+/// `earlier` for `later`.
 bool ContainsActionsOf(const Player& later, const Player& earlier);
 /// Whether the player has chosen the first save and abandoned the second. Returns false if the abandoned save has been
 /// continued since then.
 bool WasChosenOver(const Player& chosen, const Player& abandoned);
-/// Whether `save` contains actions that `other` lacks. Both are saves of the same player.
+/// Whether `save` contains actions that `other` lacks. Both are saves of the same player. Returns false if this is
+/// uncertain, since a save lists only its latest actions.
 bool LacksActionsOf(const Player& other, const Player& save);
 
 /// Returns a text that identifies the player's progress. It changes with each action of the player.

@@ -226,7 +226,8 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
         const bool isAction = isPlaying && game::IsPlayerAction(command, savePolicy);
         if (isAction) game::RecordAction(player->record, command);
-        // Urgent changes must be uploaded even if the player is not active.
+        // Some time after `lastChange`, Update uploads the save. Urgent commands set `lastChange` even if the player is
+        // not active.
         const bool isUrgent = savePolicy >= game::SavePolicy::Urgent;
         if (isAction || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
         const bool hasChangedResource = std::ranges::any_of(

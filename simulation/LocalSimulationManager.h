@@ -51,7 +51,7 @@ private:
     platform::Task<void> DeliverResultsOnceSaved(std::vector<PendingResult> urgent);
     std::string GetQueueString() const;
     void ProcessBatch(std::vector<QueuedCommand> batch);
-    /// Executes the commands of gains, such as purchases, that the abandoned save contains and the current one lacks.
+    /// Finds purchases and other gains that only the abandoned save contains, and grants them in the current save.
     void ReplayGains(const game::Player& abandoned);
     /// Whether there are unsaved changes that may be saved now.
     bool HasToSave() const { return player && isDirty && persistenceEnabled && !isExecuting && !hasPartialBatch; }

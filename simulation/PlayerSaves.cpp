@@ -26,8 +26,8 @@ namespace {
 /// `previousSave`, which may be null.
 void MoveToAccount(std::int64_t account, Player& save, const Player* previousSave) {
     game::ReplacePlayerId(save, save.id(), account);
-    // An invitation link belongs to the account that created it. So the link in `save` is replaced by the link of the
-    // new account, or removed if that has none.
+    // An invitation link belongs to the account that created it. So `save` gets the link of its new account; an empty
+    // link if that account has none.
     save.set_invite_link(previousSave ? previousSave->invite_link() : "");
     *save.mutable_invite_link_expires() =
         previousSave ? previousSave->invite_link_expires() : google::protobuf::Timestamp();
@@ -136,7 +136,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         player = co_await Choose(*remote, local ? &*local : nullptr);
     }
     if (!player && local) player = std::move(local->player);
-    if (player) // version numbers continue from the cloud's highest one; a lower one would look like an old save
+    if (player) // continues from the highest known version, since a lower one would look like an old save
         player->set_save_version(std::max({player->save_version(), fingerprints.confirmed.version,
                                            savedFingerprints ? savedFingerprints->confirmed.version : 0}));
 
@@ -205,7 +205,7 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::expect
             Player copy;
             result->written = copy.ParseFromString(binary) ? Write(copy, file)
                                                            : std::unexpected("the serialized player cannot be parsed");
-            // After this line, the PlayerSaves object may be destroyed.
+            // The destructor of PlayerSaves waits for this value. Once it is set, `this` may no longer exist.
             result->isOnDisk.set_value(result->written.has_value());
         },
         [result, writeResult = writeResult, done = std::move(done)]() mutable {
@@ -324,7 +324,8 @@ void PlayerSaves::WriteFingerprints() {
     };
     add(fingerprints.confirmed);
     std::ranges::for_each(fingerprints.possible, add);
-    // If a power failure destroys the file, the next start compares the local save with the one in the cloud.
+    // Written without fsync, so a power failure can destroy the file. The next start then compares the local save with
+    // the one in the cloud.
     if (const int error = platform::ReplaceFileQuickly(WithExtension(SaveFiles::cloud), text))
         logger.Error("Failed to write the fingerprints of the cloud saves: {}", std::strerror(error));
 }

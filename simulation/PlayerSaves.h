@@ -17,7 +17,8 @@ struct SaveSettings {
     std::string passPhrase, salt; // for encryption; must be the same in all builds that use the same saves
     std::string blobName;         // name of the save in the cloud
     std::function<game::Time()> gameTime;
-    /// Returns true to continue the save on this device. If it is null, the newer save is continued.
+    /// Called if the save on this device and the one in the cloud have diverged. Returns true to keep the one on this
+    /// device. If the function is null, the newer save is kept.
     std::function<platform::Task<bool>(const game::Player& localPlayer, const game::Player& cloudPlayer)> chooseSave =
         {};
     /// Returns whether the player has recently touched the screen or typed.
@@ -31,7 +32,9 @@ struct LoadedPlayer {
     std::string error; // the reason if loading failed; if there is neither an error nor a player, no save exists yet
 };
 
-/// Saves the player on the device and in the cloud, and decides at start-up which of the two saves to load.
+/// Saves the player on the device and in the cloud, and decides at start-up which of the two saves to load. A player
+/// may have several saves on a device: the current one, and others in separate files. Each of these files is kept until
+/// another save contains all of its actions.
 ///
 /// A player may have several saves on a device: the current one, and others in separate files. A save replaces another
 /// one only if it contains all actions of that one.
@@ -57,10 +60,12 @@ public:
     /// Copies the save of the player `from` on this device to the id `to`. Does nothing if there is no such save.
     static std::expected<void, std::string> CopyToId(const SaveSettings& settings, std::int64_t from, std::int64_t to,
                                                      const std::string& applicationVersion);
-    /// Adopts the save of a guest who has signed in as this player. Call it after Load.
+    /// Moves the save of a guest who has signed in as this player to the player's account. If `continuesGuestSave` is
+    /// true, the game continues with this save. Otherwise the save is only kept on the device. Call this after Load.
     std::expected<void, std::string> AdoptGuestSave(game::Player& guest, const std::optional<game::Player>& accountSave,
                                                     bool continuesGuestSave);
-    /// Writes this player's id to the file that names the player who was last created on this device.
+    /// Writes this player's id to the file "active_player.txt", which names the player who was last created on this
+    /// device.
     std::expected<void, std::string> SavePointer() const;
     /// Uploads the latest save. Only one upload runs at a time, since otherwise an older save could arrive last.
     platform::Task<void> SaveRemotely();
@@ -95,12 +100,14 @@ private:
         game::Time modified;
         bool isCurrent; // true for the current save, false for the backup from the last start
     };
-    /// Identifies a save in the cloud. A save with a lower version number cannot continue this one.
+    /// Identifies a save in the cloud. `version` increases with each save. A lower version in the cloud than before
+    /// shows that the cloud has gone back to an older save.
     struct Fingerprint {
         std::string checksum, progress;
         int version = 0; // 0 if the save was written by an older version
     };
-    /// `possible` are other saves that may be in the cloud, such as uploads without a response.
+    /// The save that is known to be in the cloud, and others that may be there instead, such as uploads without a
+    /// response.
     struct CloudFingerprints {
         Fingerprint confirmed;
         std::vector<Fingerprint> possible;
@@ -140,11 +147,12 @@ private:
     std::filesystem::path file;
     bool isDamaged = false; // whether the current save could not be read
 
-    // While a save is being written, only the background thread may use these fields.
+    // The data of the latest save. While a save is being written, only the background thread may use these three
+    // fields.
     std::string lastJson, lastBinary;
     Fingerprint lastFingerprint;
-    std::shared_future<bool> writing;    // whether the latest save was written to the disk; the next save waits for it
-    platform::Promise<bool> writeResult; // the same result, for coroutines
+    std::shared_future<bool> writing;    // result of writing the latest save to the disk; false if it failed
+    platform::Promise<bool> writeResult; // the value of `writing`, for coroutines
     CloudFingerprints fingerprints;
     /// The player's progress in the save that this device has loaded or uploaded last. Another device may have
     /// continued from that save.

@@ -2,8 +2,8 @@
 
 #include "app/util/GameFile.h"
 
-/// Names of the files in the folder for saves. A player's current save is ID.bytes. The player's other files have the
-/// same name with one of these extensions added.
+/// Names of the files in the folder for saves. A player's current save is ID.bytes. The player's other files add an
+/// extension to that name, such as ID.bytes.previous.
 namespace client::SaveFiles {
 
 inline constexpr std::string_view // the extensions

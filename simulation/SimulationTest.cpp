@@ -119,7 +119,7 @@ protected:
         state.set_pay_load_binary(player.SerializeAsString());
         return state;
     }
-    // In these tests, the commands run functions of the tests, not those of the game.
+    // The tests register their own functions for the following commands, in place of those of the game.
     static const google::protobuf::FieldDescriptor& FieldOf(const game::PlayerCommand& command) {
         return *game::CurrentCase(command);
     }
@@ -137,7 +137,7 @@ protected:
         do loop.RunReady();
         while (loop.HasBackgroundWork());
     }
-    /// Returns the login count in the save on the disk, which is all that would be left if the game were killed now.
+    /// Returns the login count in the save file. If the game were killed now, it would continue from this file.
     int LoginsOnDisk() const {
         game::SaveState state;
         Player player;
@@ -206,7 +206,7 @@ TEST_F(SimulationTest, NewerSaveIsLoaded) {
 TEST_F(SimulationTest, TwoDevicesShareAPlayerWithoutLosingProgress) {
     struct Device {
         TempFolder folder;
-        std::optional<bool> choice; // which save the player chooses if the game asks; none if the game must not ask
+        std::optional<bool> choice; // true: continues this device's save if asked; none: the game must not ask
     } phone, tablet;
     struct SharedCloud : FakeCloud {
         bool arrives = true, isAcknowledged = true;
@@ -323,8 +323,7 @@ TEST_F(SimulationTest, EverySaveChoiceRuleApplies) {
         int version = 1, turns = 0;
     };
     struct Situation {
-        // `knownCloudSave` is the save in the cloud when this device last saw it, `cloudSave` is the one that is in the
-        // cloud now.
+        // `knownCloudSave` is the latest cloud save that this device has seen. `cloudSave` is the current one.
         Game knownCloudSave, localSave, cloudSave;
     };
     const std::map<std::string, Situation> situations{
@@ -434,7 +433,7 @@ TEST_F(SimulationTest, DamagedSaveNeverReplacesAGoodOne) {
     }
     EXPECT_GT(loadedFromCurrent, 500) << "one of the two copies in the file should usually be intact";
     game::SaveState fragment;
-    Player emptyPlayer; // a damaged save may be parsed without an error, to a record without an id
+    Player emptyPlayer; // a damaged save may be read without an error, but as a player without an id
     emptyPlayer.set_login_count(9);
     fragment.set_pay_load_binary(emptyPlayer.SerializeAsString());
     std::ofstream(currentFile) << fragment.SerializeAsString();

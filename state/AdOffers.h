@@ -9,8 +9,8 @@ namespace game {
 
 /// Returns how much the reward for a rewarded video is increased, as a level from 0 to 3.
 int GetRVBoostLevel(const LivePlayer& player);
-/// Returns a level for the CPM (revenue per thousand views) of the last loaded interstitial; at 2 and 3, the player
-/// sees more interstitials.
+/// Returns a level from 0 to 3 for the CPM (revenue per thousand views) of the last loaded interstitial. 0 is normal,
+/// and 1 stands for a low CPM. At 2 and 3, the player sees more interstitials.
 int GetITTBoostLevel(const LivePlayer& player);
 
 // --- Rewarded videos that are offered before a turn: either after a number of turns, or at random up to a daily limit.

@@ -9,12 +9,14 @@ namespace game {
 /// Adds the revenue of one ad view, in dollars, and saves the player's record.
 void TrackAdsRevenue(LivePlayer& player, double rev);
 
-/// `categoryName` is "itt" (interstitial), "rv" (rewarded video) or "banner". The CPM is in dollars.
+/// Records the CPM of an ad view, in dollars. `categoryName` is "itt" (interstitial), "rv" (rewarded video) or
+/// "banner".
 void RecordAdRevenue(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now, bool isHighCPM);
 /// Returns the average CPM of the oldest `maxSamples` samples; 0 if there are none.
 float GetAverageCPM(const Player& player, const std::string& categoryName, int maxSamples);
 
-/// Updates the quality score of interstitials, from 0 to 100.
+/// Raises the quality score of interstitials if one has loaded, and lowers it if loading has failed. The score is from
+/// 0 to 100.
 void LogIttFeedback(LivePlayer& player, bool success);
 bool HasEverLoadedHighCPM(const Player& player);
 /// Returns how many of a player's first rewarded videos may be replaced with an interstitial.
@@ -26,7 +28,7 @@ bool AreAdsDisabled(const Player& player);
 bool IsAdFree(const Player& player, Time now);
 /// Extends the ad-free time. For a subscriber, who sees no ads anyway, the time is stored until the subscription ends.
 void AddAdFreeTime(LivePlayer& player, int minutes, Time now);
-/// Call it when a subscription starts. Stores the remaining ad-free time until the subscription ends.
+/// Stores the remaining ad-free time until the subscription ends. Call it when a subscription starts.
 void StoreAdFreeTime(LivePlayer& player, Time now);
 /// Returns the ad-free minutes that are stored until the subscription ends.
 int StoredAdFreeMinutes(const Player& player);

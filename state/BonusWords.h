@@ -15,10 +15,12 @@ struct BonusWordGrantResult {
 };
 BonusWordGrantResult PeekBonusWordGrant(const LivePlayer& player, const WordLevelPersistentState& level, Time now);
 
-/// Counts the reward towards the limits, but does not give it to the player.
+/// Returns the reward for the bonus words found on a level, and counts these words towards the limit. Does not give the
+/// reward to the player.
 std::optional<Grant> GetBonusWordGrant(LivePlayer& player, const WordLevelPersistentState& level, Time now);
 
-/// Returns the reward for the word's length or the next shorter one; null if there is none.
+/// Returns the reward with the greatest length that does not exceed the length of the word. Returns null if there is
+/// none.
 const WordGrant* GetWordGrant(const google::protobuf::RepeatedPtrField<WordGrant>& grants, const std::string& word);
 
 } // namespace game

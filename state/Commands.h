@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Passed to the functions that execute commands, together with the command's payload.
+/// The player, the command and its time, for the functions that execute commands.
 struct CommandScope {
     LivePlayer& player;
     const PlayerCommand& command;
@@ -31,15 +31,14 @@ template <class Payload> PlayerCommandResult OkResult(Payload payload) {
 /// Creates a command from its payload. Every CreateXCommand function ends with `return Command(payload);`.
 template <class Payload> PlayerCommand Command(Payload payload) { return Wrap<PlayerCommand>(std::move(payload)); }
 
-/// When and where the player's record is saved after a command. Only with the two urgent policies does the command's
-/// result wait for the save.
+/// When and where the player's record is saved after a command.
 enum class SavePolicy {
-    Deferred, // saved within ten seconds, so a crash may lose it; saved like Standard if it changes a resource
+    Deferred, // saved within ten seconds; like Standard if the command changes a resource
     Standard, // the default: written to the disk some milliseconds later
     /// Also uploaded to the service. The command's result waits until the save is on the disk. If saving fails, the
     /// result is an error.
     Urgent,
-    UrgentAndServerOnly, // like Urgent, but RemoteSimulationManager does not run it on the device first
+    UrgentAndServerOnly, // like Urgent, but a RemoteSimulationManager runs it only on the server
 };
 
 /// Maps each type of command to the function that executes it. The function first validates everything, then changes

@@ -7,9 +7,9 @@ namespace game {
 
 class CommandTable;
 
-/// An engagement factor adjusts a value of the game to how much the player plays.
+/// An engagement factor multiplies a value of the game. It depends on how many turns the player takes per day.
 
-/// Returns the stored factor or, without storing it, the one that would apply now.
+/// Returns the stored factor. If there is none, computes the current factor, but does not store it.
 std::optional<float> FindEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                             const std::string& uniqueValueId, Time now);
 /// Like FindEngagementModValue, but stores the returned factor.

@@ -32,7 +32,7 @@ PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid) {
 PlayerCommandResult ExecuteCommand(const LogFeatureUnlockedCommand& command, CommandScope& scope) {
     const int etid = command.feature_entity_template_id();
     unlockedLog.Info("Logging Feature Unlocked for feature {}", etid);
-    // If IsUnlocked was called twice before the first command ran, the feature is already recorded.
+    // IsUnlocked enqueues this command again until the first one has run. Only the first one counts.
     if (IsUnlockLogged(scope.player, etid)) return OkResult();
     using client::StatsProp;
     client::Stats::Count(client::StatsAction::feature_unlocked,

@@ -37,7 +37,8 @@ bool IsVisible(int featureEtid);
 void MarkOpened(int featureEtid);
 } // namespace Feature
 
-/// Features that the content did not contain when the game started count as locked.
+/// Checks whether features are unlocked. Features that the content did not contain when the game started count as
+/// locked.
 class FeatureManager {
 public:
     void Init(const game::LivePlayer& player);

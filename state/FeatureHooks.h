@@ -25,7 +25,7 @@ struct RewardedVideoOffer {
 /// The result of a rewarded video.
 struct WatchedVideo {
     bool IsRewarded = false;
-    std::vector<PlayerCommandResult> Given; // results of the offer's commands
+    std::vector<PlayerCommandResult> Given; // results of the commands in `RewardedVideoOffer::Reward`
     explicit operator bool() const { return IsRewarded; }
 };
 
@@ -74,22 +74,24 @@ struct FeatureHooks {
     /// Called by the command that counts a completed online match, also against a bot.
     static inline std::set<void (*)(LivePlayer& player, const LogMatchCompletedCommand& match, platform::Time now)>
         OnOnlineMatchCounted;
-    /// Called by the command that completes a level's board, if the level belongs to the current quest.
+    /// Completes the current level of the quest. Called when the player has solved its board.
     static inline void (*WinQuestLevel)(LivePlayer& player) = [](LivePlayer&) {};
     /// Resets today's progress in the daily brain challenge. The command that starts a new day for the player calls
     /// this.
     static inline void (*ResetDailyBrainChallenge)(LivePlayer& player) = [](LivePlayer&) {};
 
-    /// Whether tutorials are disabled, and new players get everything without delay. Set in tests and for screenshots.
+    /// Disables tutorials and most limits on how often prompts open. Set in tests and for screenshots.
     static inline bool AreTutorialsOff = false;
-    /// Returns false if there is no tutorial for this situation, or if another one is running.
+    /// Runs the tutorial for this situation, and waits until it ends. Returns false if there is none, or if another
+    /// tutorial is running.
     static inline platform::Task<bool> (*RunTutorial)(UxScriptContext context) =
         [](UxScriptContext) -> platform::Task<bool> { co_return false; };
     /// Starts the tutorial of this content record. Does nothing while another tutorial is running.
     static inline void (*StartTutorial)(int etid) = [](int) {};
     /// Shows the rules of the game over the current screen, and waits until the player closes them.
     static inline platform::Task<void> (*ShowRules)() = []() -> platform::Task<void> { co_return; };
-    /// Ends the tutorials for new players permanently.
+    /// Marks all tutorials as complete. With `confirm`, asks the player first, and returns false if the player
+    /// declines.
     static inline platform::Task<bool> (*SkipTutorial)(bool confirm) = [](bool) -> platform::Task<bool> {
         co_return false;
     };
@@ -156,7 +158,7 @@ struct FeatureHooks {
         return OpenShop(context);
     };
 
-    /// Returns whether the player bought the right to upload a profile picture.
+    /// Offers the player the right to upload a profile picture. Returns whether the player buys it.
     static inline platform::Task<bool> (*OfferCustomPicture)(std::string context) =
         [](std::string) -> platform::Task<bool> { co_return false; };
 
@@ -172,7 +174,7 @@ struct FeatureHooks {
         [](RewardedVideoOffer) -> platform::Task<WatchedVideo> { co_return WatchedVideo(); };
     /// Whether an interstitial is loaded and can be shown now.
     static inline bool (*IsInterstitialReady)() = [] { return false; };
-    /// Returns false if no interstitial or other prompt is due.
+    /// Shows the interstitial or other prompt that is due. Returns false if none is due.
     static inline platform::Task<bool> (*ShowInterstitial)(std::string context) =
         [](std::string) -> platform::Task<bool> { co_return false; };
     /// Returns the minimum time between interstitials in seconds. If it is below 1, interstitials do not depend on the

@@ -22,7 +22,8 @@ int IncrementCounter(LivePlayer& player, const std::string& name, int amount = 1
 std::int64_t GetTimer(const Player& player, const std::string& name);
 std::optional<Time> TryGetTimerDateTime(const Player& player, const std::string& name);
 void SetTimer(LivePlayer& player, const std::string& name, std::int64_t unixSeconds);
-/// If the timer was never set, the result is longer than any cooldown.
+/// Returns the seconds since the time that the timer stores. If the timer was never set, the result is longer than any
+/// cooldown.
 std::int64_t GetTimeSinceTimer(const Player& player, const std::string& name, Time now);
 
 // --- Flags and counters with a fixed meaning

@@ -31,7 +31,7 @@ template <class Use> void ForEachArchived(const Player& player, Use visit) {
     }
 }
 
-/// Restores the numbers that SerializeShownStats omits.
+/// Computes the statistics that are not stored, such as lost games, from the stored ones.
 void RestoreOmittedStats(VersusStats& stats) {
     PlayerStatistics &mine = *stats.mutable_my_stats(), &theirs = *stats.mutable_their_stats();
     for (auto [side, otherSide] : {std::pair(&mine, &theirs), std::pair(&theirs, &mine)}) {

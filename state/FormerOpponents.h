@@ -9,7 +9,7 @@ namespace game {
 class Player;
 class VersusStats;
 
-// Opponents whom the player has not met for a long time, with only those statistics that screens show.
+// Statistics about opponents whom the player has not met for a long time. Only the values that screens show are kept.
 
 std::optional<VersusStats> FindFormerOpponent(const Player& player, std::int64_t id);
 /// Reduces the statistics of these opponents to the short form, which is kept for the latest 5000 opponents.

@@ -49,7 +49,7 @@ bool HasFewerBoards(const LivePlayer& player) {
 
 bool IsNew(const Player& player) { return CountStartedMatches(player) <= Newcomer::MatchesOnFirstBoards; }
 
-/// Checks the device's language too, because IsEnglishPlayer also returns true if no language is stored.
+/// Whether the player's language is English: the chosen one or, if none was chosen, that of the device.
 bool IsEnglish() {
     const auto& preferences = client::ServiceLocator::Preferences;
     return preferences && preferences->IsEnglishPlayer() &&

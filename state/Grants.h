@@ -35,9 +35,10 @@ Grant RollAmount(LivePlayer& player, const Grant& grant, const std::string& stre
 /// Function that gives one type of grant. It changes the player and adds what was given to the result.
 using GrantRule = void (*)(LivePlayer& player, const Grant& grant, Time now, const GrantContext& context,
                            GrantResult& result);
-/// Until this call, grants of this type have no effect.
+/// Registers the function that gives grants of this type. Until this call, these grants have no effect.
 void RegisterGrant(GrantType type, GrantRule rule);
-/// Replaces a grant whose meaning depends on the time with grants that mean the same at any time.
+/// Function that replaces a grant whose contents depend on the player or the time, such as a random tile style, with
+/// grants of fixed contents. These can be stored and given later.
 using GrantResolver = std::vector<Grant> (*)(const LivePlayer& player, const Grant& grant, Time now);
 void RegisterGrantResolver(GrantType type, GrantResolver resolver);
 /// Returns the types of grants that no feature has registered yet.

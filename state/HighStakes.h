@@ -8,8 +8,8 @@ namespace game {
 /// the player's gems. Keeps the latest 200 entries.
 void AddAuditEntry(HighStakesState& state, const std::string& message);
 
-/// After a match for gems, the player's record contains the match for at least this long, so that it is not paid twice.
-/// If a match ended longer ago, the record may no longer contain it. Nothing is then charged or paid for it.
+/// Minimum time for which the player's record keeps a match for gems after its end, so that it is not paid twice.
+/// Matches that ended earlier are neither charged nor paid.
 constexpr std::chrono::days concludedStakesRetention(120);
 
 } // namespace game

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int MaxGrantsBeforeFlatten = 3;
 
-/// Once unlocked, a level track keeps counting experience until the session ends.
+/// Finds the level tracks that the player has unlocked. Once found, a track counts as unlocked until the session ends.
 struct LevelTracks {
     explicit LevelTracks(LivePlayer& player) : player(player) {}
 
@@ -190,7 +190,7 @@ PlayerCommandResult ExecuteCommand(const AcknowledgeLevelUpCommand& command, Com
 
     state.set_seen_level_index(state.level_index());
     google::protobuf::RepeatedPtrField<Grant> rewards;
-    // The list is emptied first, since a reward may cause another level-up, which adds its own rewards to it.
+    // Empties the list first. A reward may cause another level-up, which adds new rewards to the list.
     rewards.Swap(state.mutable_unseen_grants());
     ProcessGrants(scope.player, rewards, scope.now, scope.CreateContext(GrantContextType::LevelUp));
     return OkResult();

@@ -17,7 +17,8 @@ int GetLevelIndex(const Player& player, int trackEtid);
 /// Returns the level to display. If a level-up has rewards, the displayed level increases only after the player has
 /// received them.
 int GetDisplayedLevelIndex(const Player& player, int trackEtid);
-/// Returns 0 at the last level, and while the track's feature is locked.
+/// Returns the number of points from the current level to the next. Returns 0 at the last level, and while the track's
+/// feature is locked.
 int GetNextLevelThreshold(LivePlayer& player, int trackEtid, Time now);
 struct LevelProgress {
     int Points = 0, Goal = 0;

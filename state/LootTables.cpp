@@ -75,7 +75,8 @@ private:
         }
     }
 
-    /// Always takes a random number, even without an outcome. Otherwise the results of later rolls would change.
+    /// Picks one of the outcomes at random, in proportion to their weights. Takes a random number even if there is no
+    /// outcome, so that later rolls do not depend on this.
     template <class Weight> void PickOne(const std::vector<const LootTableOutcome*>& eligible, Weight weight) {
         std::int64_t sum = 0;
         for (const auto* outcome : eligible) sum += weight(*outcome);

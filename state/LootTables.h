@@ -30,7 +30,8 @@ LootTableResult ProcessLootTable(LivePlayer& player, const LootTableComponent& t
 std::optional<LootTableResult> ProcessLootTable(LivePlayer& player, int lootTableEtid, Time now,
                                                 std::span<const Grant> exclude = {});
 
-/// Grants in `avoid` and duplicates are drawn only if there are not enough others.
+/// Draws `count` random grants from the table. Grants in `avoid` and duplicates are drawn only if there are not enough
+/// others.
 LootTableResult FillFromLootTable(LivePlayer& player, const LootTableComponent& table, int count,
                                   std::span<const Grant> avoid, Time now);
 std::optional<LootTableResult> FillFromLootTable(LivePlayer& player, int lootTableEtid, int count,

@@ -42,8 +42,8 @@ protected:
         player.record.set_global_rng_seed(1);
     }
 
-    /// Makes `roll` the next raw random number of this stream. A stream is saved as its last number, from which the
-    /// next one is computed.
+    /// Makes `roll` the next random number of this stream. To do so, stores the number from which the generator
+    /// computes `roll`.
     void SetNext(const std::string& stream, std::uint32_t roll) {
         // Reverses the three steps of the random number generator.
         for (int shift : {5, 10, 20}) roll ^= roll << shift;

@@ -36,8 +36,7 @@ constexpr std::size_t maxConcurrentMatches = 500;
 constexpr auto byKey = [](const auto& entry) { return entry.first; };
 
 /// Returns the ids of all runs of each event except the latest `maxCount`. The id of a run is the number of the event
-/// times 100,000, plus the number of the run. The limit is a number of runs, not of days, since a wrong clock may have
-/// added a run that is years ahead.
+/// times 100,000, plus the number of the run.
 std::set<std::int64_t> FindOldRuns(const std::set<std::int64_t>& events, int maxCount) {
     constexpr int runsPerEvent = 100'000;
     std::map<std::int64_t, int> runCounts;
@@ -55,7 +54,7 @@ void TrimEventGoals(Player& player) {
     for (const std::int64_t id : FindOldRuns(events, 60)) player.mutable_claimed_event_reward_thresholds()->erase(id);
 }
 
-/// Removes old flags whose names contain the id of an event or match. The number of all other flags is limited.
+/// Removes old flags whose names contain the id of an event or match. Other flags do not accumulate.
 void TrimFlags(Player& player) {
     auto& flags = *player.mutable_flags();
     constexpr std::pair<std::string_view, std::string_view> eventFlagNames[] = {{"", "_OverSeen"},
@@ -81,17 +80,16 @@ void ArchiveRareOpponents(Player& player) {
     ArchiveOpponents(player, rareOpponents);
 }
 
-/// Keeps 30 matches. These are all matches of other game modes, since each mode stores only one, and the latest
-/// practice matches.
+/// Removes the oldest practice matches, so that at most 30 matches are stored. Matches of other game modes count too,
+/// but are kept.
 void TrimPracticeMatches(Player& player) {
     KeepHighest(*player.mutable_practice_matches(), 30, [](const auto& match) {
         return std::pair(match.second.local_match_type() != LocalMatchType::Practice, match.second.last_move_on());
     });
 }
 
-/// Removes high-stakes matches that ended long before newer ones began. Does not compare them with the current time,
-/// because the device's clock may be wrong. The clock may also have been wrong when some matches began, so the 30
-/// latest start times are ignored.
+/// Removes high-stakes matches that ended long before the 31st latest match began. Does not use the current time or the
+/// 30 latest start times, because the device's clock may have been wrong.
 void TrimHighStakesMatches(Player& player) {
     constexpr int ignoredMatches = 30;
     if (!player.has_high_stakes()) return;
@@ -150,9 +148,8 @@ void AdoptEventGoals(Player& newSave, const Player& previousSave) {
     }
 }
 
-/// Keeps the season rankings of the account's previous save when a new save replaces it. Otherwise a reward that was
-/// already claimed could be claimed again. Rankings that only the new save contains were not rewarded to this account
-/// yet.
+/// Copies the season rankings from the account's previous save, so that no reward can be claimed twice. Rankings that
+/// only the new save contains count as not rewarded yet.
 void AdoptSeasonRankings(Player& newSave, const Player& previousSave) {
     if (!newSave.has_seasonal_achievement_state() && !previousSave.has_seasonal_achievement_state()) return;
     auto& rankings = *newSave.mutable_seasonal_achievement_state()->mutable_leaderboards();
@@ -162,8 +159,8 @@ void AdoptSeasonRankings(Player& newSave, const Player& previousSave) {
             ranking = previousRanking;
 }
 
-/// Copies entries that the new save lacks from the account's previous save. Used for data about matches: the account's
-/// online matches continue when a new save replaces the previous one.
+/// Copies the entries of the account's previous save that are missing in the new save. Used for data about matches,
+/// since the account's online matches continue when a new save replaces the previous one.
 template <class Map> void AddMissing(Map& entries, const Map& previousSave) {
     entries.insert(previousSave.begin(), previousSave.end());
 }

@@ -10,7 +10,8 @@ struct GrowingField {
     std::string_view name;
     const char* whyBounded;
     void (*trim)(Player&) = nullptr; ///< removes old entries; null if the field needs no trimming
-    /// Set only for data that belongs to the account, such as prizes.
+    /// Takes over data from `previousSave`, which `newSave` replaces. Set only for data that belongs to the account,
+    /// such as prizes.
     void (*adoptAccountData)(Player& newSave, const Player& previousSave) = nullptr;
 };
 std::span<const GrowingField> GrowingFields();
@@ -19,8 +20,8 @@ std::span<const GrowingField> GrowingFields();
 /// start-up and once a day, so commands do not need to limit their lists.
 void TrimRecord(Player& player);
 
-/// Call it when a save moves to another account, where it replaces the previous save. Takes over from the previous save
-/// the data that belongs to the account.
+/// Replaces the data in `newSave` that belongs to the account, such as claimed rewards, with that of `previousSave`.
+/// Call this when `newSave` comes from another account and replaces `previousSave`.
 void AdoptAccountData(Player& newSave, const Player& previousSave);
 
 } // namespace game

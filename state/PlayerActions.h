@@ -22,8 +22,8 @@ bool IsPlayerAction(const PlayerCommand& command, SavePolicy savePolicy);
 
 // --- Implementation
 
-/// For each type of command with a rule of its own, the function that decides whether a command is the player's own
-/// action. The key is the number of the type's field in PlayerCommand.
+/// Returns the functions that features have registered to decide whether a command is the player's own action. The key
+/// is the field number of the command's type in PlayerCommand.
 std::map<int, std::function<bool(const PlayerCommand&)>>& ActionRules();
 
 template <class Payload> void MarkAutomaticUnless(bool (*isPlayersDecision)(const Payload&)) {

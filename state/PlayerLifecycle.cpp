@@ -14,14 +14,15 @@ using std::chrono::duration_cast;
 using std::chrono::seconds;
 
 namespace {
-constexpr int FirstEntityId = 1000; // instances of content records in a save are numbered from the next id on
+constexpr int FirstEntityId = 1000; // the first instance of a content record in a save gets the id 1001
 
 bool IsServerTimeKnown() {
     const auto& time = client::ServiceLocator::Time;
     return time && time->HasBeenSynchronized();
 }
 
-/// The device's clock may be wrong, so the server's time limits the result.
+/// Returns how long the player has been away. The device's clock may be wrong, so the result is limited by the server's
+/// time if the player has been online before.
 TimeSpan TimeAway(const Player& player, Time now) {
     if (player.login_count() == 0) return {};
     const TimeSpan away = now - ToTime(player.last_seen_date());

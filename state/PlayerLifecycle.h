@@ -10,18 +10,19 @@ Player CreatePlayer(Time now, std::int64_t userId);
 /// Adapts a new or loaded record to this version of the game. Runs once per LivePlayer, before any command.
 void InitPlayer(LivePlayer& player);
 
-/// Call this once at each start of the game, after the player is loaded.
+/// Counts a new session, and records how long the player was away. Call this once at each start of the game, after the
+/// player is loaded.
 void BeginSession(LivePlayer& player, Time now);
 /// The time from the start of the previous session to the start of this one; zero in the first session. Each restart of
 /// the game begins a new session.
 inline TimeSpan TimeSinceLastSession{};
-/// Name of a flag that stores how many days the player was away, if it was a week or more. It is kept until the player
-/// has claimed the reward for returning.
+/// Name of the flag that stores the days of an absence of a week or more, while the reward for returning can still be
+/// claimed.
 constexpr const char* longAbsenceFlag = "long_absence_days";
 
 int SecondsSinceInstall(const Player& player, Time now);
 int DaysSinceInstall(const Player& player);
-/// `deviceTime` must be the time of the device's clock, not the server's.
+/// Returns how long the player has played today. `deviceTime` must come from the device's clock, not from the server.
 TimeSpan PlaytimeToday(const Player& player, Time deviceTime = platform::UtcClock::now());
 
 } // namespace game

@@ -16,21 +16,24 @@ int DayNumberOf(Time local);
 Time NextDay(Time now);
 /// Maximum number of days by which the local date can go back when a player travels.
 constexpr int MaxDaysBack = 1;
-/// If the date went back by up to MaxDaysBack, it is not a new day: the player has travelled.
+/// Whether a new day has begun since `lastDay`. If the date has gone back by up to MaxDaysBack, the player has
+/// travelled, and no new day has begun.
 constexpr bool IsNewDay(int today, int lastDay) { return today > lastDay || today < lastDay - MaxDaysBack; }
 
 // `streak` is the name of a daily streak, such as "solo".
 
-/// Returns the earlier of two local times: the one here, and the one where the player last continued the streak.
+/// Returns the player's local time. If the player last continued the streak in another time zone, returns the earlier
+/// of the local times in the two zones.
 Time StreakTime(const Player& player, const std::string& streak, Time now);
 /// Stores the current time zone as the one where the player last continued the streak.
 void RecordStreakDay(Player& player, const std::string& streak, Time now);
 
-/// Also returns true if `end` is more than `maxDuration` in the future, since it was stored while the clock was wrong.
+/// Whether the time `end` has passed. A time more than `maxDuration` in the future was stored while the clock was
+/// wrong, and also counts as passed.
 constexpr bool IsOver(Time end, TimeSpan maxDuration, Time now) { return end <= now || end - now > maxDuration; }
 
-/// Returns the next time at which the player's clock shows `hour` o'clock. Until that hour is over, returns its start,
-/// which may be in the past.
+/// Returns when today's hour `hour` begins in the player's local time. If that hour is already over, returns the same
+/// for tomorrow.
 Time NextLocalHour(const Player& player, int hour, Time now);
 /// These return the time of the next and of the latest change of the daily puzzle. It changes at eight in the morning,
 /// local time.

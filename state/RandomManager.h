@@ -25,7 +25,8 @@ public:
         return RollInclusive(DefaultStream, minInclusive, maxInclusive);
     }
 
-    /// Saved streams depend on this formula, so do not change it.
+    /// Reduces a random number to less than `range`. Do not change the formula: players with saved streams would get
+    /// other prizes.
     static std::uint32_t Reduce(std::uint32_t roll, std::int32_t range);
 
 private:
@@ -34,7 +35,7 @@ private:
 
     LivePlayer* player = nullptr;
     client::Xorshift global;      // provides the seeds for new streams of the player
-    std::uint32_t customSeed = 0; // seed of the newest stream, if this was created from a seed instead of a player
+    std::uint32_t customSeed = 0; // seed of the newest stream; used only if there is no player
     std::map<std::string, client::Xorshift> streams;
 };
 

@@ -59,8 +59,8 @@ private:
                                        const ExperimentRules& rules);
     void PassToExperiments() const;
 
-    /// The settings from the service and from experiments: `qxConfiguration` without the values that are overridden on
-    /// this device, `mergedConfiguration` with them.
+    /// `qxConfiguration` holds the settings from the service and from experiments. `mergedConfiguration` holds the same
+    /// settings, but with the values that are overridden on this device.
     TextMap qxConfiguration, mergedConfiguration;
     std::map<std::string, int> assignedExperiments;
     std::mt19937 random{std::random_device{}()};

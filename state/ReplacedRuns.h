@@ -4,9 +4,10 @@
 
 namespace game {
 
-// Backups of event states. The player continues with one if the state was replaced only because the clock was wrong.
+// Backups of event states. The state of an event is replaced when the next event starts. If that happened only because
+// the clock was wrong, the backup is restored.
 
-/// Keeps the latest two backups of each feature.
+/// Stores a backup of `state`. Only the latest two backups of each feature are kept.
 void BackUpRun(Player& player, std::string_view feature, std::int64_t run, const google::protobuf::Message& state,
                Time now);
 /// Copies a backup to `state` and deletes the backup. Returns false if there is none.
@@ -15,12 +16,13 @@ bool RestoreRun(Player& player, std::string_view feature, std::int64_t run, goog
 bool FindReplacedRun(const Player& player, std::string_view feature, std::int64_t run,
                      google::protobuf::Message& state);
 
-/// Copies a backup to `state` that was made while the clock was ahead. Returns false if there is none.
+/// Finds a backup that was made while the clock was ahead, and copies it to `state`. Returns false if there is none.
 bool FindFutureRun(const Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
 /// Restores the state that FindFutureRun finds, and deletes its backup.
 bool RestoreFutureRun(Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
 
-/// Backs up `state`, and replaces it with the backup of the other event or, if there is none, with `newState`.
+/// Backs up `state` and replaces it with `newState`, the state of another event. If that event already has a backup,
+/// restores the backup instead.
 template <class State>
 void ChangeRun(Player& player, std::string_view feature, State& state, State newState, Time now) {
     if (state.event_id() == newState.event_id()) return;

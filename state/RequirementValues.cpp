@@ -257,7 +257,7 @@ int GetCurrentRequirementsValue(const LivePlayer& player, const Requirement& req
     if (!client::Contains(featureTypes, type))
         logger.Error("Unknown requirement type {}",
                      RequirementType_IsValid(type) ? RequirementType_Name(type) : std::to_string(type));
-    return type == CPIRequirement ? -1 : 0; // the value for a player who has never used the feature
+    return type == CPIRequirement ? -1 : 0; // default if no feature provides the value
 }
 
 } // namespace game

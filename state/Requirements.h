@@ -12,7 +12,8 @@ class IGetRequirementsValue {
 public:
     virtual ~IGetRequirementsValue() = default;
     virtual int GetCurrentRequirementsValue(const Requirement& requirement, Time now) const = 0;
-    /// Whether CheckRequirement evaluates And, Or, Not and the game's version itself.
+    /// Whether CheckRequirement itself evaluates And, Or, Not and requirements on the game's version. If false,
+    /// GetCurrentRequirementsValue has to return a value for them.
     virtual bool KnowsGeneralTypes() const { return true; }
 };
 
@@ -37,12 +38,11 @@ template <class Record> const RequirementSet* RequirementsOf(const Record& recor
     return record.has_requirements() ? &record.requirements() : nullptr;
 }
 
-// Each function checks one of the lists in a set of requirements. If `set` is null, nothing is required: CheckSkip
-// fails, and all others succeed.
+// These functions check the lists in a set of requirements. If `set` is null, CheckSkip fails, and all others succeed.
 RequirementResult CheckVisibility(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckUnlock(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckCost(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
-/// Succeeds also if `set` contains no skip requirements.
+/// Checks whether to skip something, such as a step of a lesson. Succeeds also if `set` contains no skip requirements.
 RequirementResult CheckSkip(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckVisibleAndUnlocked(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 
@@ -61,7 +61,8 @@ RequirementResult CheckCosts(const LivePlayer& player, const RequirementList& co
 /// Deducts all costs in the list. Returns false and deducts nothing if the player cannot pay all of them.
 bool AssessCosts(LivePlayer& player, const RequirementList& costs, Time now, client::StatsProps properties = {});
 
-/// Reads the current values from a map, for example the properties of a player's action.
+/// Provides the values that requirements check from a map, which holds, for example, the properties of a player's
+/// action.
 class DictionaryRequirementsValueProvider final : public IGetRequirementsValue {
 public:
     explicit DictionaryRequirementsValueProvider(const std::map<std::string, int>& values) : values(values) {}

@@ -9,7 +9,8 @@ namespace game {
 
 RequirementSet ParseRequirementSet(const boost::json::object& raw, const LivePlayer* player);
 RequirementList ParseRequirements(const boost::json::array& raw, const LivePlayer* player);
-/// Replaces a subject such as "e_resource_coin" with the id of the content record of that name.
+/// Parses one requirement. Returns none if its type is missing or unknown. If its subject is the name of a content
+/// record, such as "e_resource_coin", also stores the record's id.
 std::optional<Requirement> ParseRequirement(const boost::json::object& raw, const LivePlayer* player);
 
 } // namespace game

@@ -35,7 +35,7 @@ float UnitPrice(const ResourceConversionStrategy& strategy) {
     }
 }
 
-/// Returns the price before the discount.
+/// Returns the price for `amount` units of the resource, before any discount.
 int GeneratePrice(const LivePlayer& player, const ResourceComponent& resource,
                   const ResourceConversionStrategy& strategy, int amount, Time now) {
     const int price = std::max(ToInt(std::floor(UnitPrice(strategy) * float(amount))), strategy.conversion_floor());

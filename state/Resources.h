@@ -16,7 +16,8 @@ int GetResourceMaxValue(const LivePlayer& player, int etid);
 /// Returns the amount at which a regenerating resource is full.
 int GetRegeneratingResourceMaxValue(const LivePlayer& player, int etid);
 
-/// Clamps the amount in the wallet to the limits of the resource, so check first whether the player can pay.
+/// Adds an amount to what the player has of a resource; a negative amount is taken away. Returns the new amount. It is
+/// clamped to the limits of the resource, so check first whether the player can pay.
 int GrantResource(LivePlayer& player, int etid, int amount, Time now, const GrantContext& context);
 /// Sets the amount in the wallet, clamped to the limits of the resource.
 int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const GrantContext& context);
@@ -27,7 +28,8 @@ struct ExpiringUnits {
     Time first, last; // the current time if there are no such units
 };
 ExpiringUnits GetExpiringResourceValue(const LivePlayer& player, int etid, Time now);
-/// The units expire `expirationSeconds` after the player's last unit, or after `now` if there is none.
+/// Gives the player units that expire. Returns how many such units the player then has. The new units expire
+/// `expirationSeconds` after the last unit that the player already has, or after `now` if there is none.
 int GrantExpiringResource(LivePlayer& player, int etid, int amount, Time now, int expirationSeconds,
                           const GrantContext& context);
 

@@ -17,7 +17,7 @@ constexpr const char* startVariantFlag = "subscriber_rewards_variant";
 
 int SubscribedVariant(const Player& player) { return GetFlag(player, startVariantFlag, 0); }
 
-/// Returns an empty key if the default rewards apply.
+/// Returns the key of the variant's rewards in the tuning data; an empty key for the default rewards.
 std::string DetailsKey(int variant) {
     switch (variant) {
     case 0: return {};
@@ -74,8 +74,8 @@ std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer&
         const Time lastRewardDate = ToTime(player.record.subscriber_rewards().last_reward_date());
         const int period = GetSubscriberRewardGrantFrequencySeconds(player);
         duePeriods = period > 0 ? std::chrono::duration_cast<seconds>(asOf - lastRewardDate).count() / period : 0;
-        // If the date of the last reward is in the future, the clock was wrong at that time. The next reward is then
-        // due now.
+        // If the last reward is dated two or more periods in the future, the clock was wrong at that time. The next
+        // reward is then due now.
         if (duePeriods < -1) duePeriods = 1;
     }
     if (duePeriods < 1) return {};

@@ -7,12 +7,13 @@ namespace game {
 // The experiment variant at the start of a subscription decides all of its rewards.
 
 struct PendingSubscriberGrant {
-    /// Number of whole periods since the last reward. The player gets `Grants` only once, however many have passed.
+    /// Number of whole periods since the last reward; 1 for the first reward. The player receives `Grants` once, not
+    /// once for each period.
     int GrantCount = 0;
     std::vector<Grant> Grants;
 };
 std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer& player, Time asOf);
-/// Pass PendingSubscriberGrant::GrantCount as `cycleCount`.
+/// Records that the player has received the due reward. Pass PendingSubscriberGrant::GrantCount as `cycleCount`.
 void ApplySubscriberRewards(LivePlayer& player, int cycleCount, Time now);
 /// Call this when a subscription starts. The first reward can be claimed from `claimableDate` on. `variant` is the
 /// experiment variant that decides the rewards for as long as the subscription runs.

@@ -33,7 +33,8 @@ bool IsRecorded(const Player& player, const std::string& name) {
     return std::ranges::find(player.trusted_gains(), name, &TrustedGain::id) != player.trusted_gains().end();
 }
 
-/// Whether the save may have contained this gain and then deleted it.
+/// Whether the save may have contained this gain before. A save keeps only a limited number of gains of each kind and
+/// deletes the oldest.
 bool WasDropped(const std::vector<Gain>& playerGains, const Gain& gain) {
     const auto oldestOfKind = std::ranges::find(playerGains, gain.Kind(), &Gain::Kind);
     return std::ranges::count(playerGains, gain.Kind(), &Gain::Kind) >= gain.MaxOfKind() &&
@@ -90,7 +91,7 @@ void MarkUnnotified(PlayerCommand& command) { command.mutable_header()->set_comm
 
 // --- Gains of guests. Each gain can be transferred to one account only.
 
-/// Marks a guest's save whose counted purchases have already been transferred to an account.
+/// Id of an entry that marks a guest's save: its purchase counters have already been transferred to an account.
 constexpr const char* countedPurchases = "counted purchases";
 
 bool CanTransferTo(std::int64_t account, const TrustedGain& gain) {

@@ -12,8 +12,8 @@ namespace game {
 /// which it returns an empty name are not stored.
 template <class Payload> void RegisterGainName(std::string (*nameOf)(const Payload&));
 
-/// Stores the command that gave a gain. Keeps the latest gains of each type. If `hasBeenNotified` is false, the player
-/// is notified when another save executes the command.
+/// Stores the command that gave a gain, so that another save can execute it later. Keeps only the latest gains of each
+/// type. If `hasBeenNotified` is false, the player is notified of the gain when the other save executes the command.
 void RecordGain(Player& player, const PlayerCommand& command, bool hasBeenNotified = true);
 /// Whether the player has already been notified of this gain.
 bool HasBeenNotified(const PlayerCommand& command);
@@ -25,15 +25,15 @@ void TrimGains(Player& player);
 /// Whether this save already contains the gain that the command gives.
 bool HasGained(const Player& player, const PlayerCommand& command);
 
-/// Returns the commands of gains that `other` has and `player` lacks.
+/// Compares two saves. Returns a command for each gain that `other` contains and `player` lacks.
 std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Player& other);
 
-/// Whether `player` contains purchases that `other` lacks. Ignores purchases that a guest has transferred to an account
-/// other than that of `other`.
+/// Whether `player` contains purchases that `other` lacks. Ignores purchases that a guest has transferred to a third
+/// account.
 bool HasBoughtMore(const Player& player, const Player& other);
 
-/// Call this when the player continues another save than `abandoned`. Adds the gains of the abandoned save to
-/// `pending`, from which the continued save receives them. Skips gains that a guest has transferred to another account.
+/// Adds the gains of an abandoned save to `pending`, from which the save that the player continues receives them. Skips
+/// gains that a guest has transferred to another account.
 void AddPendingGains(Player& pending, const Player& abandoned);
 
 /// Returns the gains that an account receives when a guest signs in to it. Also marks them as transferred in the
@@ -46,7 +46,8 @@ void RemoveEventPrizes(Player& player);
 
 // --- Implementation
 
-/// The key is the number of the command type's field in PlayerCommand.
+/// Maps each type of command to the function that names its gains. The key is the number of the type's field in
+/// PlayerCommand.
 using GainNames = std::map<int, std::function<std::string(const PlayerCommand&)>>;
 GainNames& NamesOfGains();
 

@@ -15,7 +15,7 @@ private:
     const game::LivePlayer& player;
 };
 
-/// Returns how many of the events that the requirement names are running.
+/// Returns how many events of the required type are running.
 int GetEventActiveRequirementCurrentValue(const game::Requirement& requirement);
 
 } // namespace client

@@ -14,7 +14,8 @@ template <class Component> const Component* Find(const LivePlayer& player, int e
     return component;
 }
 
-/// If a stage was started several times, the first of its states is the current one.
+/// Returns the states of all started stages, the latest first. A stage that was started several times has several
+/// states.
 std::vector<const EntityInstance*> StartedStages(const Player& player) {
     std::vector<const EntityInstance*> stages;
     for (const auto& [id, instance] : player.level_progression_state())

@@ -5,7 +5,7 @@
 namespace game {
 
 EntityInstance& StartStage(LivePlayer& player, const EntityTemplate& stage);
-/// Returns null for a stage that was never started.
+/// Returns the player's state in a stage; null if the player has never started the stage.
 const EntityInstance* GetStageState(const LivePlayer& player, int stageEtid);
 bool IsStageCompleted(const LivePlayer& player, int stageEtid);
 

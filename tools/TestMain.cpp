@@ -50,7 +50,8 @@ int main(int argc, char** argv) {
     setenv("SDL_VIDEODRIVER", "dummy", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
     platform::CacheLayouts();
-    // If a test forked while the fonts are still loading, the child process would wait forever.
+    // Loads the fonts before any test runs. If a test forked while they are still loading, the child process would wait
+    // forever.
     platform::TextLayout::Height("Quibblets", {}, 0);
     testing::InitGoogleTest(&argc, argv);
     auto& listeners = testing::UnitTest::GetInstance()->listeners();

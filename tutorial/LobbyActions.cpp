@@ -62,8 +62,8 @@ Task<void> CreateLevel(UXScriptAction step) {
     co_await Lobby().OpenMatch(match->UniqueId);
 }
 
-/// Calls `act`, which sends a request to the service, unless the game is offline. The lesson does not wait for the
-/// response. So a new match may appear in the list later.
+/// Calls `act`, which sends a request to the service. Does nothing while the game is offline. The lesson does not wait
+/// for the response, so a new match may appear in the list later.
 void RunIfOnline(const std::function<void(GameMatchManager&)>& act) {
     if (auto* matches = OnlineMatches())
         act(*matches);

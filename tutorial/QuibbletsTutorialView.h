@@ -7,7 +7,8 @@ namespace client {
 
 class QuibbletsTutorialView : public AnswerDialog<bool> {
 public:
-    /// Shows the dialog, and returns true when it is closed. `enableClose` is true if the dialog was opened as help.
+    /// Shows the rules, and returns true when the dialog is closed. `enableClose`: whether the dialog has a close
+    /// button.
     static platform::Task<bool> ShowTutorial(bool enableClose);
     static void Describe(platform::Description& d);
     /// Goes back by one page. On the first page, closes the dialog, except in a lesson.

@@ -6,7 +6,8 @@ namespace game {
 
 /// Marks lessons as complete and gives their rewards. A complete lesson does not start again.
 PlayerCommand CreateCompleteFTUEScriptCommand(const std::vector<int>& scriptEtids);
-/// Deletes all practice matches unless `preservePracticeMatches` is true.
+/// Creates a command that ends the tutorials for new players. It also deletes all practice matches, unless
+/// `preservePracticeMatches` is true.
 PlayerCommand CreateSkipTutorialCommand(bool preservePracticeMatches);
 PlayerCommand CreateCustomFtueVariantSetupCommand();
 void AddTutorialCommands(CommandTable& commands);

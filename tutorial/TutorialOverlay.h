@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// A text box that shows the text of a lesson. The overlay has one for each overlay type; `Name` is that type.
+/// A text box for the text of a lesson. The overlay contains several text boxes, and shows the one whose `Name` is the
+/// lesson's overlay type.
 class TutorialTextLayout : public platform::Component {
 public:
     std::string Name;

@@ -61,8 +61,7 @@ TEST_F(TutorialViewTest, WhatWasExplainedIsRemembered) {
 TEST_F(TutorialViewTest, LessonWithoutItsElementsEndsIncomplete) {
     UXScriptManager::areLessonsOff = false;
     for (const char* name : {"e_ftue_first_turn", "e_ftue_solo_game"}) {
-        // Each lesson needs something that is not on the screen: the first a board, the second the element at which it
-        // points.
+        // The first lesson needs a board, and the second highlights parts of a solo puzzle. Neither is on the screen.
         SCOPED_TRACE(name);
         const auto* lesson = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
         ServiceLocator::UXScripts->BeginUXScript(lesson->entity_template_id());

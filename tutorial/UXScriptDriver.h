@@ -6,9 +6,8 @@
 
 namespace client {
 
-/// Runs one lesson, step by step. A step may dim the screen and highlight elements. Most steps end when the player has
-/// done what they ask for. Skips steps of unknown types. If a step fails, the lesson ends without being marked as
-/// complete.
+/// Runs one lesson, step by step. Most steps last until the player has done what the step asks for. If a step fails,
+/// the lesson ends without being marked as complete.
 class UXScriptDriver : public platform::Object {
 public:
     enum class End { Complete, Aborted };
@@ -34,8 +33,8 @@ private:
     void StepState();
     void StepAction();
     platform::Task<void> StartAction(game::UXScriptAction action);
-    /// Watches the task of a step that the lesson does not wait for. If the task fails, ends the lesson, because the
-    /// event that ends the step may never occur.
+    /// Awaits the task of a step in the background. If the task fails while the step is still running, ends the lesson,
+    /// because the event that ends the step may never occur.
     platform::Task<void> AbortOnFailure(platform::Task<void> work, int workStep);
     void Advance();
     void EndStep();

@@ -31,7 +31,8 @@ Node& InsertPlaceholder(const Node& object) {
 void RestoreItem(const UXScriptHighlightedItem& item) {
     Node *const object = item.HighlightedGO.Get(), *const copy = item.ClonedGO.Get();
     if (object && object->Parent() == &HighlightStage()) {
-        // If other code has moved the widget meanwhile, it stays there.
+        // Returns the widget to its place, which the copy has filled. A widget that other code has moved meanwhile is
+        // left alone.
         if (copy)
             object->MoveBehind(*copy);
         else
@@ -87,7 +88,7 @@ void UXScriptHighlights::RemoveClosedHighlights() {
 }
 
 bool UXScriptHighlights::DoHighlight(const UXHighlightElement& element) {
-    // All other types are letters on the board, which the board highlights itself.
+    // The only other type is letters on the board, which the board highlights itself.
     if (element.highlight_type() != game::UxHighlightElementType::SimpleGameObject) return false;
     auto found = ServiceLocator::UI->Highlightables().Get(element.name(), false);
     // Ignore inactive widgets, because they have no position yet.
@@ -104,7 +105,7 @@ bool UXScriptHighlights::DoHighlight(const UXHighlightElement& element) {
 const UXScriptHighlightedItem& UXScriptHighlights::HighlightSingleObject(Node& object,
                                                                          const std::vector<Ref<Node>>& toggledObjects) {
     UXScriptHighlightedItem item{object, InsertPlaceholder(object), {}, {}, {}};
-    // Without a band, a canvas is drawn together with the highlighted widget.
+    // Removes each canvas from its drawing layer, so that it is drawn together with the highlighted widget.
     for (Canvas* canvas : object.GetAllBelow<Canvas>())
         item.PromotedCanvases.push_back({canvas, std::exchange(canvas->band, {})});
     for (const auto& toggled : toggledObjects) {

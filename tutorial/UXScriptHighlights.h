@@ -8,7 +8,7 @@ namespace client {
 struct UXScriptHighlightedItem {
     platform::Ref<platform::Node> HighlightedGO;
     platform::Ref<platform::Node> ClonedGO; // a copy that fills the widget's place in its layout
-    /// Canvases inside the widget, and the bands (fixed drawing layers) that they had before the highlight.
+    /// Canvases inside the widget, each with the name of the drawing layer (band) that it had before the highlight.
     std::vector<std::pair<platform::Ref<platform::Canvas>, std::string>> PromotedCanvases;
     /// Nodes that are active only during the highlight, and whether they were active before.
     std::vector<std::pair<platform::Ref<platform::Node>, bool>> ToggledGameObjects;

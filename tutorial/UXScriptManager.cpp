@@ -90,8 +90,8 @@ bool UXScriptManager::UpdateLessonLocation() {
     const auto* scene = ShownLobby();
     if (!scene) return true;
     if (lessonLocation.isHome) {
-        // The lesson began on the home screen. If it has led into a match, it ends as soon as the board closes.
-        // Otherwise the prompts on the home screen would have to wait for it.
+        // A lesson that began on the home screen and has led into a match ends as soon as the board closes. Prompts on
+        // the home screen have to wait until the lesson has ended.
         const auto* board = OpenBoard();
         if (board) lessonLocation.match = board->Model().Match().UniqueId;
         if (!lessonLocation.match.empty()) return !board;

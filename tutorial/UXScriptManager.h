@@ -55,8 +55,8 @@ private:
     /// Returns the current situation; empty if no lesson can start now. Update calls this in every frame, because the
     /// board and the home screen do not report when the situation changes.
     std::optional<Moment> FindMoment() const;
-    /// Returns whether the lesson must end, because the player has left its screen or its match. If the lesson has just
-    /// opened a match, stores the match in `lessonLocation`.
+    /// Follows the lesson into a match that it opens. Returns whether the lesson must end, because the player has left
+    /// its screen or its match.
     bool UpdateLessonLocation();
     void OnScriptEnded(UXScriptDriver::End end);
     std::vector<int> FindIncompleteScripts(const std::function<bool(const game::UxScriptComponent&)>& matches) const;

@@ -22,7 +22,8 @@ private:
     int suppressions = 0;
 };
 
-/// Put this component on the root of a screen or dialog that needs the whole height.
+/// Hides the ad banner while the component is enabled. Add it to the root of a screen or dialog that needs the whole
+/// height.
 class SuppressAdBar : public platform::Component {
     void OnEnabled() override { ++AdBar::Get().suppressions; }
     void OnDisabled() override { --AdBar::Get().suppressions; }

@@ -79,7 +79,8 @@ Task<Ref<ScreenView>> BaseScene::ShowScreenAsync(std::string id, bool immediate,
     co_return screen;
 }
 
-/// Creating, filling and first drawing a screen each take most of a frame, so they are spread over several frames.
+/// Waits for the next frame and ignores input meanwhile. Creating, filling and first drawing a screen each take most of
+/// a frame, so each of these steps gets a frame of its own.
 static Task<void> NextFrameWithInputLocked(BaseScene& scene) {
     const InputLock lock(scene);
     co_await platform::NextFrame();

@@ -49,7 +49,7 @@ public:
                                                               bool back = false);
     /// Shows the screen after it has prepared itself with the parameters.
     platform::Task<void> BeginShowScreenAsync(std::string id, std::shared_ptr<BaseScreenViewParams> parameters = {});
-    /// Shows a screen when a button is tapped. Does nothing while input is disabled.
+    /// Shows the screen with this id. Does nothing while input is disabled.
     void ShowScreen(std::string id);
 
     /// Whether the scene accepts touches. False while an InputLock exists, for example while a screen slides in.

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// `panel` grows out of the point that the player has just tapped, if any.
+/// Animates an opening dialog. If the player has just tapped, `panel` grows out of that point. Without a panel, the
+/// whole dialog grows.
 void AnimateOpening(platform::Node& dialog, platform::Node* panel);
 /// Shrinks the closing dialog back to the point from which it has grown. Only a picture of the dialog is animated, so
 /// the caller can destroy the dialog immediately.

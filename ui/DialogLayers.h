@@ -26,7 +26,8 @@ public:
     void Remove(const BaseDialog& dialog);
 
     void Queue(Params parameters) { layers.at(parameters->DialogLayer).queue.push_back(std::move(parameters)); }
-    /// Returns null if no queued dialog can open now.
+    /// Returns the parameters of the next dialog that can open now, and removes them from the queue. Returns null if
+    /// there is none.
     Params TakeNextQueued();
     const std::vector<Params>& QueuedOn(int layer) const { return layers.at(layer).queue; }
     int Count() const { return int(layers.size()); }

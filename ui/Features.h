@@ -24,15 +24,14 @@ struct Features {
     template <class Root> void Layout(const std::string& path) { platform::Assets::Get().Expect<Root>(path); }
     /// Registers a component that any layout may use.
     template <class T> void Widget() { platform::RegisterComponent<T>(); }
-    /// Managers are created one after another, in the order of registration.
+    /// Registers a manager. The managers are created one after another, in the order of registration.
     template <class T> void Manager(Slot<T>& slot) { AddManager(slot, managers); }
     /// Registers a manager that needs the social services, such as friends or chat. It is created later than the
     /// others, when those services are ready.
     template <class T> void SocialManager(Slot<T>& slot) { AddManager(slot, socialManagers); }
     std::vector<std::function<platform::Task<void>()>> managers, socialManagers;
 
-    /// Registers a function that needs no manager. It may be called from the first frame on, even before the player is
-    /// loaded.
+    /// Registers a function to call at a lifecycle event. The function may be called before the player is loaded.
     void At(LifecycleEvent moment, std::function<void()> work) { lifecycleHandlers[moment].push_back(std::move(work)); }
     template <class T> void At(LifecycleEvent moment, Slot<T>& slot, void (T::*work)()) {
         At(moment, [&slot, work] {

@@ -34,7 +34,7 @@ class HighlightableElements {
 public:
     void Register(UXHighlightableElement& element);
     void Unregister(const UXHighlightableElement& element);
-    /// Returns the elements in the order of registration.
+    /// Returns the elements with this key, in the order of registration.
     std::vector<platform::Ref<UXHighlightableElement>> Get(const std::string& key, bool errorOnMissing = true) const;
 
 private:

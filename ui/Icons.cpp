@@ -57,7 +57,8 @@ Node* SetIcon(const IconSlot& slot, int etid) {
     if (!record) return nullptr;
     const auto hasTag = [&](game::EntityTag tag) { return std::ranges::count(record->tags(), tag) > 0; };
     if (auto* image = hasTag(game::Collectible) ? slot.node->Get<Image>() : nullptr) {
-        // Removes the icon that an earlier call has added.
+        // SetImage disables the image and adds an icon as a child node. Removes that icon before the image is shown
+        // again.
         if (!image->IsEnabled()) DestroyAllChildren(*slot.node);
         if (SetSprite(*image, record->components().asset().icon())) image->SetEnabled(true);
         return nullptr;

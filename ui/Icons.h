@@ -28,7 +28,8 @@ inline platform::Node* SetIcon(const IconSlot& slot, const game::AssetComponent&
 }
 /// Shows the design of a letter tile, with a letter on it.
 platform::Node* SetTileIcon(const IconSlot& slot, const game::AssetRef& reference);
-/// Returns null if it has changed the slot's own image instead of adding a node.
+/// Shows the icon of a content record. Returns the node that was added; null if the slot's own image shows the icon, or
+/// if there is no icon.
 platform::Node* SetIcon(const IconSlot& slot, int etid);
 
 /// Shows the large picture of a record, or its icon if it has none.

@@ -30,8 +30,8 @@ struct Loc {
     /// `difficulty` is "Easy", "Medium" or "Hard". Returns the text key of its name; none for any other text.
     static std::optional<game::LocalizationKey> GetDifficultyLocalizationKey(std::string_view difficulty);
     static std::string Difficulty(std::string_view difficulty);
-    /// Returns the difficulty whose name has this text key, in any variant of an experiment. Returns an empty text for
-    /// any other key.
+    /// Returns the difficulty whose name has this text key; empty for any other key. Each difficulty has two names,
+    /// since an experiment changes them. The keys of both are accepted.
     static std::string_view FindDifficulty(std::string_view key);
 
     /// Whether every localised text is shown as asterisks, so that the remaining readable texts are those that are

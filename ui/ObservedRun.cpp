@@ -72,7 +72,7 @@ bool IsInFront(const ScreenView& screen) {
            !ServiceLocator::UI->IsDialogOpen();
 }
 
-/// Returns none if the run cannot be played, so that its screen closes immediately.
+/// Returns the current run; none if it is over or there is no run. With none, the page that shows the run closes again.
 std::optional<Run> FindPlayableRun(const FindRun& find) {
     const Run currentRun = find();
     return currentRun.id != 0 && !currentRun.isOver ? std::optional(currentRun) : std::nullopt;

@@ -26,7 +26,8 @@ void LeaveWhenRunEnds(ScreenView& screen, FindRun find);
 /// Closes a dialog that shows only one run of an event, as soon as that run is over.
 void LeaveWhenRunEnds(BaseDialog& dialog, FindRun find);
 
-/// Calls `draw` when a rewarded video becomes available or unavailable, as soon as `isRightMoment` returns true.
+/// Calls `draw` when a rewarded video becomes available or unavailable. If `isRightMoment` returns false, the call
+/// waits until it returns true.
 void ObserveVideos(
     platform::Component& page, std::function<void()> draw, std::function<bool()> isRightMoment = [] { return true; });
 

@@ -35,22 +35,23 @@ struct PaidOffer {
 
 struct PaymentResult {
     bool IsPaid = false;
-    std::vector<game::PlayerCommandResult> Answers; // the results of the commands
+    std::vector<game::PlayerCommandResult> Answers; // results of the commands from PaidOffer::Buy
     explicit operator bool() const { return IsPaid; }
 };
 
 /// Pays for an offer. Apply the effect only after success.
 platform::Task<PaymentResult> Pay(PaidOffer offer);
 
-/// Offers a resource, such as a power-up, at the player's current price.
+/// Returns an offer that sells a resource, such as a power-up, at its current price.
 PaidOffer OfferResource(int etid, int amount, std::string source, int currencyEtid = game::KnownETs::Coins);
-/// Offers an effect for coins, which the screen applies itself after the payment.
+/// Returns an offer to pay coins for an effect. The caller applies the effect after the payment.
 PaidOffer OfferForCoins(std::function<std::optional<ResourcePrice>()> price, std::string source,
                         std::vector<game::PlayerCommand> recordCommands = {});
 
 bool CanPay(ResourcePrice price);
 
-/// Ignores taps for a moment after most payments, so that a double tap does not pay twice.
+/// Registers a handler that ignores taps for a moment after each payment, so that a double tap does not pay twice.
+/// Payments in stamps are an exception.
 void IgnoreTapsAfterSpending(game::LivePlayer& player);
 
 } // namespace client

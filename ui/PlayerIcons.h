@@ -22,8 +22,8 @@ struct PlayerPicture {
     std::string CannedAvatarIcon() const;
 };
 
-/// Loads pictures that are not packed with the game. While `Current` is null, players with such a picture are shown
-/// with the picture for unknown players.
+/// Loads pictures that are not packed with the game, such as uploaded photos. If no service is set in `Current`, the
+/// picture for unknown players is shown instead.
 class PictureService : public platform::Object {
 public:
     struct LoadResult {

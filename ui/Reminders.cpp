@@ -97,7 +97,7 @@ void LocalNotifManager::CancelOutdated() const {
     const platform::Time now = platform::UtcClock::now();
     for (const auto& [id, notification] : std::map(device.Scheduled())) {
         const auto data = ParseJsonObject(notification.data);
-        // 0 for notifications that other code has created.
+        // 0 if the notification has no expiry time.
         const std::int64_t validFor = data ? SafeGetLong(*data, validForKey) : 0;
         const bool isOutdated = validFor > 0 && now - notification.fireTime > std::chrono::seconds(validFor);
         if (notification.fireTime > now || isOutdated) device.Cancel(id);

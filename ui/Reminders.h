@@ -25,8 +25,8 @@ struct ReminderSource {
 /// changed.
 platform::Time PostponeFromNight(platform::Time at, platform::Time now);
 
-/// Replaces all scheduled local notifications each time the player leaves the game. Features add their sources when
-/// they register.
+/// Schedules local notifications. Each time the player leaves the game, replaces all of them with the current ones from
+/// the sources that features have added.
 class LocalNotifManager : public platform::Object {
 public:
     explicit LocalNotifManager(platform::Engine&) {}
@@ -37,7 +37,8 @@ public:
     /// Called when the player returns to the game. Cancels notifications that are not due yet, and removes outdated
     /// ones that are already shown.
     void CancelOutdated() const;
-    /// Called when the player opens the game by tapping a notification.
+    /// Called when the player opens the game by tapping a notification. Stores the feature that the notification leads
+    /// to, for TakeFeature().
     void NotificationClicked(const std::string& rawData);
     /// Returns the feature that the tapped notification leads to, and clears it. Returns 0 if there is none.
     int TakeFeature() { return std::exchange(feature, 0); }

@@ -39,7 +39,8 @@ std::optional<RewardLook> TileLook(int etid) {
     return look;
 }
 
-/// Returns the tile for the product `number` of the app store's review, from 1 to 4; 0 for other numbers.
+/// Returns the id of one of the four tile styles that the app store's reviewers can buy. `number` counts from 1.
+/// Returns 0 for other numbers.
 int ReviewTile(int number) {
     const auto* shop = ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile);
     if (!shop) return 0;

@@ -46,7 +46,8 @@ template <class Function> void OverrideHookInSample(Function& hook, std::type_id
 /// Shows the events page, scrolled to a card. `card` is the name of the card's node.
 platform::Task<void> ShowEventsCard(std::string card);
 
-/// The samples of one feature, in a file of its folder whose name ends in Samples.cpp. Releases have none:
+/// The samples of one feature. They are defined in the feature's folder, in a file whose name ends in Samples.cpp.
+/// Release builds do not contain these files. Example:
 ///
 ///     const Samples teaBreakSamples("economy/tea_break", {
 ///         {"TeaBreakDialog", [] { return TeaBreakDialog::Display(); }},

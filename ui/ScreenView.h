@@ -26,8 +26,7 @@ public:
     virtual void OnHidding(bool back) { CleanUp(); }
     virtual void OnHidden(bool back) {}
 
-    /// Whether the screen is still processing input, such as a move. While this is true, nothing should open on top of
-    /// it.
+    /// Whether the screen is still processing input, such as a move. Do not open a dialog or a shop in the meantime.
     virtual bool IsProcessingInput() const { return false; }
     /// Handles the back key. Returns whether the key was handled.
     virtual bool OnEscapePressed();

@@ -40,7 +40,9 @@ std::string AppVersionText() {
     return ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
 }
 
-/// Returns a code for the support team, such as "1.1.PH".
+/// Returns a code for the support team, such as "1.1.PH". P stands for a player who has paid, A for one who has seen
+/// many ads, and D for one who installed the game at least a month ago. H stands for a high-value country, L for any
+/// other.
 std::string PlayerCode(const Player& player) {
     constexpr auto month = std::chrono::days(30);
     std::string code = "1.1.";

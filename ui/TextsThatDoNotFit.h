@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Whether the text shows the name of a player or team, which may end with "…".
+/// Whether the text shows the name of a player or team. Long names may be truncated.
 inline bool ShowsName(const platform::Text& text) {
     const auto& name = text.node->Name();
     return name == "NameLabel" || name == "ScreenName" || name == "TeamName";

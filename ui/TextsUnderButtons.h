@@ -8,7 +8,8 @@
 
 namespace client {
 
-/// False if the button belongs to a panel that covers the text, such as a dialog.
+/// Whether the button is drawn in front of the text, on the same background. Returns false if the button is on a panel
+/// of its own, such as a dialog.
 inline bool SharesBackground(const platform::Node& button, const platform::Node& text) {
     const auto pathTo = [](const platform::Node& node) {
         std::vector<const platform::Node*> path;

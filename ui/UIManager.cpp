@@ -173,7 +173,8 @@ void UIManager::OnEscapePressed() {
 }
 
 Task<void> UIManager::BeginPromptQuit() {
-    // During start-up, only system dialogs are visible in front of the loading screen.
+    // `activeScene` is null during start-up. The dialog must then be a system dialog, since the loading screen covers
+    // all others.
     const bool hasTexts = Loc::HasKey(game::General, "quit_prompt_header");
     const bool quit = co_await ConfirmDialog::Display(
         ConfirmDisposition::Warning,

@@ -124,7 +124,7 @@ TEST_F(UITest, ClosedDialogFadesOutAsPicture) {
     const auto isSnapshotShown = [&] { return ui->Canvases().DialogCanvas->Find("NodeSnapshot") != nullptr; };
     const auto shown = AlertDialog::Display("Tea", "is ready");
     engine->RunUntilIdle();
-    platform::TakePicture(200); // draws the dialog, since closing it animates a picture of it
+    platform::TakePicture(200); // the closing animation requires that a frame was drawn before
     ui->OnEscapePressed();
     engine->Step();
     EXPECT_TRUE(isSnapshotShown());

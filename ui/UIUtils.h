@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Centres the node in `parent`, or stretches it over the parent if `setOffsets` is set.
+/// Moves the node into `parent` and centres it there. With `setOffsets`, stretches the node over the whole parent
+/// instead.
 void SetParent(platform::Node& node, platform::Node& parent, bool setOffsets);
 /// Centres a node in the parent and scales it to fit.
 void SetParentScaleToFit(platform::Node& node, platform::Node& parent);

@@ -75,7 +75,7 @@ void AdRectangle::OnFrame() {
     if (!FitsScreen())
         RemoveRoomForAd(); // the window was resized and no longer has room for an ad
     else if (!ServiceLocator::Ads->views->RectangleUnit().empty())
-        MakeRoomForAd(); // repeated in every frame, since the ad must never cover `WatchedNode`
+        MakeRoomForAd(); // before the ad appears, which would otherwise cover widgets
     if (Now() < nextUpdate) return;
     nextUpdate = Now() + MRecVisibilityCheckInterval;
     SetVisible(FitsScreen() && IsSceneObjectOnTop(WatchedNode));

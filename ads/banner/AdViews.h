@@ -29,7 +29,7 @@ public:
     void PrepareRectangles();
     void RenderMRecAd(const std::string& name);
     void HideMRecAd();
-    /// After this, only TriggerMrecReload loads a new ad.
+    /// Stops the automatic loading of new ads into the rectangles. After this, only TriggerMrecReload loads a new ad.
     void PauseMRECRefresh();
     void TriggerMrecReload(const std::string& name);
     /// Returns the ad unit of the medium rectangle that shows an ad; empty if no rectangle shows one.

@@ -11,7 +11,7 @@ class AdViews;
 class MainAdBanner : public platform::Component {
 public:
     static inline platform::Ref<MainAdBanner> Instance;
-    /// Call this once each time the game starts.
+    /// Creates the strip. Call this once each time the game starts.
     static void Create();
     static void Describe(platform::Description& d);
 

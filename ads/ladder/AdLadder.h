@@ -9,7 +9,7 @@ struct Features;
 
 namespace game {
 
-// An ad ladder is a sequence of rewards, most of which cost a video.
+// An ad ladder is a sequence of rewards. For most of them, the player has to watch a video.
 
 struct AdLadderStep {
     int Tier = 0;                       // index of the next step; equal to the number of steps if all are claimed

@@ -39,8 +39,8 @@ void AnimateGrants(const std::vector<game::Grant>& grants) {
     }
 }
 
-/// Describes the video for analytics. One layout of the dialog shows only one gift at a time, and `isGift` is true
-/// there. Its videos have other names.
+/// Returns a video offer with its names for analytics. `isGift` is true if the dialog shows only one gift instead of
+/// the whole ladder; the names then differ.
 game::RewardedVideoOffer DescribeVideo(int tier, bool isGift) {
     const std::string reason = fmt::format("W2E Tier {}", tier);
     if (isGift) return {reason, fmt::format("whale_rv_{}", tier)};

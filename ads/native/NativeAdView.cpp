@@ -26,8 +26,7 @@ bool NativeAdView::IsOnScreen() const {
     return middle.x >= 0 && middle.x < screen.x && middle.y >= 0 && middle.y < screen.y;
 }
 
-/// Shows an ad from the first frame on, even if the view is not in front. In a carousel, the edges of the next cards
-/// are visible too.
+/// Shows an ad at once, even on a card of a carousel that is not in front, because the edge of the card may be visible.
 void NativeAdView::OnFirstFrame() {
     if (AutoRefresh && ServiceLocator::Ads) Show(ServiceLocator::Ads->nativeAds->Preview(Place));
 }

@@ -30,9 +30,11 @@ public:
     /// Returns the ad that is shown now or, if there is none, the next loaded one. Does not count the ad as shown. Null
     /// if CanShowNativeAd() is false.
     const platform::NativeAd* Preview(const std::string& placementName) const;
-    /// Keeps an ad that is already shown for at least ten seconds.
+    /// Returns the ad to show now; null if CanShowNativeAd() is false. Keeps the current ad for at least ten seconds,
+    /// and until another one is loaded.
     const platform::NativeAd* ShowOrRefresh(const std::string& placementName);
-    /// Returns the next loaded ad immediately, even if no experiment enables the placement. Null if there is none.
+    /// Replaces the shown ad with the next loaded one, even if no experiment enables the placement. Returns null if no
+    /// other ad is loaded.
     const platform::NativeAd* ShowNext(const std::string& placementName);
     void Click(const std::string& placementName);
     void OnEvent(const platform::AdEvent& event);

@@ -56,7 +56,7 @@ Task<void> AdBids::RequestAndRetry(AdFormat format, std::string unit) {
     const BidSlot* slot = FindBidSlot(format);
     if (!isStarted || !slot || !MayRequestAds()) co_return;
     const bool mayRetry = GetExperimentVariant(slot->retryExperiment) == 1;
-    // For videos, only one bid is requested, except in the retry experiment.
+    // For videos, requests only one bid per format. In the retry experiment, requests one per ad unit instead.
     const std::string requestKey = mayRetry && slot->isVideo ? unit : slot->name;
     if (!requestedBids.insert(requestKey).second) co_return;
     const bool hasBid = co_await SendBidRequest(format, unit);

@@ -25,7 +25,7 @@ private:
 
     const std::shared_ptr<const AdSettings> settings;
     bool isStarted = false;
-    /// Ad formats, or in an experiment ad units, that must not be requested now.
+    /// Ad formats or ad units for which no further bid may be requested now.
     std::set<std::string> requestedBids;
     std::map<std::string, int> consecutiveFailures; // the keys are those of `requestedBids`
 };

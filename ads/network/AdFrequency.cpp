@@ -15,7 +15,8 @@ namespace {
 
 constexpr int noLimit = std::numeric_limits<int>::max();
 
-/// The game uses the first row whose limits the player's numbers of turns do not exceed.
+/// How often ads are shown to players with up to these numbers of turns. If several rows of a table apply, the game
+/// uses the first.
 struct FrequencyRow {
     int maxTurns, maxTurnsToday; // limits for all turns of the player, and for today's turns
     int steps, interval;

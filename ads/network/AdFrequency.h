@@ -22,8 +22,8 @@ public:
     void Load(const json::object& section);
 
     bool RunTimeFrequencyEnabled() const { return isEnabled; }
-    /// These return how much the player plays: the engagement by today's number of turns, and the progression by the
-    /// number of all turns.
+    /// GetEngagementLevel returns how much the player has played today, and GetProgressionLevel how much in total. Both
+    /// count turns.
     PlayLevel GetEngagementLevel(const game::Player& player) const;
     PlayLevel GetProgressionLevel(const game::Player& player) const;
     /// Whether the next interstitial is due.

@@ -31,7 +31,7 @@ struct ShownAdInfo {
     platform::AdInfo Info = {};
     StatsProps Properties = {}; // further properties for analytics, such as what triggered the ad
 };
-/// Call this once for each view.
+/// Counts a view of an ad, and reports its revenue to analytics. Call this once for each view.
 void RecordAdRevenueOfView(const ShownAdInfo& ad);
 /// Reports a click on the ad to analytics. Call this only for the first click on each view.
 void LogClick(const ShownAdInfo& ad);

@@ -28,7 +28,7 @@ std::expected<AdPlacement, std::string> ReadPlacement(const json::value& value, 
 
 using Placements = std::expected<std::vector<AdPlacement>, std::string>;
 
-/// Each name under `key` has one placement or a list of them.
+/// Reads the placements under `key`. Each name there has either one placement or a list of placements.
 Placements ReadPlacements(const json::object& platform, std::string_view key) {
     std::vector<AdPlacement> placements;
     const json::object* entries = SafeGetDict(platform, key);

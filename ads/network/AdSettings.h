@@ -21,7 +21,7 @@ struct AdPlacement {
     bool IsHighCpm() const { return NameForStats() == "highcpm"; }
 };
 
-/// The game's credentials for another ad network.
+/// The game's credentials for one ad network.
 struct AdProvider {
     std::string ApiKey, AppId;
 };
@@ -43,7 +43,7 @@ struct AdSettings {
     /// `platform` is "Android" or "iOS".
     static std::expected<AdSettings, std::string> Parse(std::string_view json, std::string_view platform);
 
-    /// Enables each placement that depends on an experiment, or disables it, for the current player.
+    /// Enables or disables the placements that depend on an experiment, according to the current player's variants.
     void OnPlayerExperimentsLoaded();
     /// Returns all placements with this name in the order of the settings. Includes disabled ones.
     std::vector<const AdPlacement*> FindByName(std::string_view friendlyName) const;
@@ -53,7 +53,8 @@ struct AdSettings {
     const AdPlacement* FindByUnit(std::string_view unit) const;
     /// Returns the name of the ad unit for analytics; empty if the unit is unknown.
     std::string GetStatsName(std::string_view unit) const;
-    /// Replaces `unit` with `overrideUnit`. If `isAdvice` is true, `unit` stays the default.
+    /// Adds a placement for `overrideUnit`, copied from the placement of `unit`. It becomes the first placement, or the
+    /// last one if `isAdvice` is true.
     void AddOverride(const std::string& unit, const std::string& overrideUnit, bool isAdvice = false);
 };
 

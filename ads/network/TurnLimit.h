@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// A limit for players who have played on at least `Tenure` days; the last one that applies counts.
+/// A daily limit of turns, for players who have played on at least `Tenure` days. If several limits apply to a player,
+/// the last one in the list is used.
 struct TurnLimitBucket {
     int Tenure = 0;              // in days of play
     int DailyTurnsThreshold = 0; // number of free turns per day; 0 for no limit

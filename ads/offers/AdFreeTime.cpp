@@ -50,7 +50,7 @@ bool CanDisplayAdFreeTimeUp() {
     if (!Feature::IsUnlocked(KnownETs::FeatureAdFreeTimeUpPrompt) || game::AreAdsDisabled(player) ||
         IsAdFree(player, now) || !IsStoreLoaded())
         return false;
-    // 1: the prompt has not been shown yet. 2: it has been shown, and may be shown again for one day.
+    // The flag is 1 until the prompt is shown, then 2. With 2, the prompt may be shown again for one day.
     const int promptState = game::GetFlag(player, game::Flag_AdFreePrompt, -1);
     const auto promptEnd = game::TryGetTimerDateTime(player, "ad_free_prompt_over");
     return promptState > 0 && !(promptState == 2 && promptEnd && now > *promptEnd);

@@ -5,11 +5,13 @@
 
 namespace game {
 
-/// Counts the video offers that the player has seen. In an experiment, this count decides which offer comes next.
+/// Creates a command that increments the number of video offers the player has seen. In an experiment, this number
+/// decides which offer comes next.
 PlayerCommand CreateIncrementRVPresentationCommand();
 /// Restarts the count of the turns since the player last saw the offer of the ad-free bundle.
 PlayerCommand CreateAdFreeBundleViewedCommand();
-/// Call this when the player has answered the offer of DisplayW2EPrompt.
+/// Creates a command that records the player's answer to the video offer of DisplayW2EPrompt. If `didAccept` is true,
+/// it also grants the reward.
 PlayerCommand CreateClaimW2EPromptReward(bool didAccept);
 void AddAdOfferCommands(CommandTable& commands);
 
@@ -39,10 +41,11 @@ platform::Task<bool> DisplayVipRvOffer(std::shared_ptr<const InterstitialResult>
 platform::Task<bool> DisplayTiredOfAds();
 platform::Task<bool> DisplayAdFreeBundle();
 bool IsAdFreeBundleForSale();
-/// Returns the product id of the ad-free bundle. There are three variants, and an experiment decides which one the
+/// Returns the id of the ad-free bundle's content. There are three variants, and an experiment decides which one the
 /// player gets.
 int GetAdFreeBundle();
-/// The offer can be shown again until a day after it was first shown.
+/// Whether to offer new ad-free time after the old time has ended. The offer can be repeated for a day after it was
+/// first shown.
 bool CanDisplayAdFreeTimeUp();
 platform::Task<bool> DisplayAdFreeTimeUp();
 

@@ -37,8 +37,8 @@ AdChoice CreateVideoChoiceWithAdFreeTime() {
                              game::GrantContextType::VipAdInterstitialRV);
 }
 
-/// Returns the id of the bundle to offer; 0 to offer the subscription. Only players in an experiment get the bundle,
-/// and only at every fourth call, if the store is loaded.
+/// Returns the id of the bundle to offer; 0 to offer the subscription instead. Players in an experiment get the bundle
+/// at every fourth call, if the store is loaded.
 int ChooseNextVipBundle() {
     constexpr const char* seenCounter = "vip_interstitial_seen";
     constexpr int bundles[] = {0, KnownETs::VipIapBundleVariant1, KnownETs::VipIapBundleVariant2,

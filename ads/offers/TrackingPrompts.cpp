@@ -88,7 +88,8 @@ platform::DetachedTask<bool> RequestTrackingPermission(std::string context) {
     co_return isAllowed;
 }
 
-/// If the player refuses in the operating system's prompt, the game cannot ask again, so this dialog comes first.
+/// Explains the operating system's tracking prompt before it opens. Returns whether to open it. If the player refuses
+/// in that prompt, the game cannot ask again.
 Task<bool> AskBeforeSystemPrompt() {
     if (GetExperimentVariant(ExperimentNames::IdfaNativePrompt) > 0) {
         co_await Devices::Get().systemServices.Alert(GetText("idfa_native_preprompt_header"),

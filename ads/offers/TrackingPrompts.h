@@ -33,7 +33,8 @@ private:
     void Show() override;
 };
 
-/// Returns whether the player agreed in the game's own dialog, not in the system's prompt.
+/// Asks for permission to track in a dialog of the game. If the player agrees, also opens the system's prompt. Returns
+/// whether the player agreed in the game's dialog; false in an experiment without this dialog.
 platform::Task<bool> DoAttPrompt(std::string context);
 /// Reminds players who have refused tracking that they can allow it in the system's settings.
 platform::Task<bool> DisplayAttReminder();

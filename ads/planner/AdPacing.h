@@ -13,14 +13,15 @@ struct AdPromptResult {
 
 /// Whether a prompt with this content record may open now.
 AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform::Seconds sinceAppStart);
-/// Returns the seconds between two prompts if the player has refused none; -1 if no interval applies.
+/// Returns the minimum time between two prompts in seconds, without the extension for players who keep refusing.
+/// Returns -1 if no minimum applies.
 int GetAdIntervalTimeSeconds(const LivePlayer& player, int etid, Time now);
 
 } // namespace game
 
 namespace client {
 
-/// Whether a prompt with this content record may open now in the running game.
+/// Whether the prompt of this content record may open now.
 game::AdPromptResult ShouldShow(int etid);
 
 } // namespace client

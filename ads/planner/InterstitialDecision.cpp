@@ -89,7 +89,7 @@ InterstitialResult CreateAd(const std::string& context, std::string reason) {
     return {KnownETs::InterstitialAdEtid, context, std::move(reason)};
 }
 
-/// If an offer of time without ads is due, combines it with the ad.
+/// If an offer of ad-free time is due, adds it before or after the ad.
 InterstitialResult GetAdPromptOrVipUpsell(InterstitialResult ad) {
     for (const int offer : {KnownETs::VipAdInterstitialFeature, KnownETs::VipAdInterstitialRvFeature}) {
         if (!game::CheckFeature(Player(), offer, GameTime::Now())) continue;

@@ -14,7 +14,7 @@ bool HighAggReady();
 MaybeInterstitial GetAdPrompt(const std::string& context);
 /// Returns an interstitial with a high CPM if one is ready and due. Returns none if only other ads are ready.
 MaybeInterstitial GetHighCpmAdPrompt(const std::string& context);
-/// Returns none in release builds.
+/// Returns an ad for developers who test ads. Returns none in release builds.
 MaybeInterstitial TestForceInterstitial(const std::string& context);
 
 /// Whether the game mode, such as a puzzle or a daily match, has its own rules for showing ads.

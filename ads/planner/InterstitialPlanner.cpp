@@ -47,8 +47,8 @@ bool AreOfferPopupsEnabled(const std::string&) { return GetExperimentVariant(Exp
 struct PromptEntry {
     int etid;
     bool (*isIncluded)(const std::string& context) = nullptr;
-    // The situation in which the prompt opens, for its conditions and for analytics. If null, this is the caller's
-    // context.
+    // Replaces the caller's context for PlannedPrompt::isAvailable and for analytics. Null keeps the caller's context.
+    // `isIncluded` always receives the caller's context.
     const char* context = nullptr;
 };
 
@@ -156,7 +156,7 @@ MaybeInterstitial CheckPrompt(int etid, const std::string& context) {
     const PlannedPrompt* prompt = PlannedPrompts::Get().Find(etid);
     if (!prompt || !prompt->isAvailable || !prompt->isAvailable(context)) return {};
     if (!prompt->isRateLimited) return InterstitialResult{etid, context, "wanted"};
-    // Postpones this prompt, so that the unread messages of the day come first.
+    // Unread messages of the day are shown before this prompt.
     if (IsBackToLobby(context) && HomeEntries::Get().HasBadge(HomeBadge::UnreadMessages) &&
         MayOpenPrompt(PromptKind::News))
         return {};
@@ -207,7 +207,8 @@ DetachedTask<bool> ShowAndRecord(PlannedPrompt prompt, InterstitialResult planne
     co_return wasAccepted;
 }
 
-/// Returns whether the player has spun the prize wheel or seen an ad.
+/// Offers a spin of the prize wheel after another prompt. If the player does not spin, shows an ad. Returns whether the
+/// player has spun or an ad was shown.
 DetachedTask<bool> DoReprompt(std::string context) {
     if (!AreAdsChained() || context == "early_att" || context == InterstitialContext::LobbyAuto) co_return false;
     if (auto wheel = CheckPrompt(FeaturePrizeWheel, context)) {

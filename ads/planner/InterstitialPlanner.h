@@ -24,9 +24,10 @@ enum class Transition {
 
 /// Returns the first prompt for `transition` that is due; none while a dialog is open.
 MaybeInterstitial FindDuePrompt(Transition transition, const std::string& context);
-/// Returns whether the player has accepted a prompt, seen an ad, or was asked to rate the game.
+/// Shows the chosen prompt. Returns whether the player has accepted a prompt, seen an ad, or was asked to rate the
+/// game.
 platform::DetachedTask<bool> DisplayPlanned(InterstitialResult planned);
-/// Call this when the player moves from one screen to another.
+/// Shows the prompt that is due when the player moves to another screen. Returns false if no prompt was shown.
 platform::DetachedTask<bool> ShowDuePrompt(Transition transition, std::string context);
 
 void RegisterPlanner(Features& features);

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Limits how many badges are visible at the same time. `badges` contains all that are enabled.
+/// Limits how many badges are visible at the same time. If more badges are enabled, shows only the first ones.
 struct NewsBadges : platform::Object {
     static NewsBadges& Get() {
         auto& instance = platform::Engine::Get().Part<NewsBadges>();

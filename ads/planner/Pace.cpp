@@ -26,7 +26,8 @@ bool MayOpenPrompt(PromptKind kind) {
 
 void RecordPrompt(PromptKind kind, bool wasAccepted) {
     if (!GameState::Player) return;
-    // Accepted help must not start the long cooldown of PromptKind::Help.
+    // Records accepted help as PromptKind::Due, which has no cooldown. Only refused help starts the cooldown of
+    // PromptKind::Help.
     const int recordId = GetRecordId(kind == PromptKind::Help && wasAccepted ? PromptKind::Due : kind);
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(GameState::Player->record, "", recordId)));
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(GetRecordId(kind), wasAccepted)));
@@ -34,7 +35,7 @@ void RecordPrompt(PromptKind kind, bool wasAccepted) {
 
 bool HasPromptOpenedRecently() {
     constexpr std::int64_t recentSeconds = 60;
-    // The timer in which all content records in data/templates/pace store when a prompt was last shown.
+    // This timer stores when a prompt last opened automatically. It is defined in data/templates/pace.
     const auto lastPromptTime = game::GetTimer(*GameState::Player, "AdTunSC_unasked");
     const auto elapsedSeconds = std::int64_t(platform::ToUnixTime(GameTime::Now())) - lastPromptTime;
     return elapsedSeconds >= 0 && elapsedSeconds < recentSeconds;

@@ -25,7 +25,7 @@ bool HasPromptOpenedRecently();
 
 int MaxNewsBadges();
 
-/// Only one event a day may open its dialog automatically.
+/// Whether an event may open its dialog automatically now. Only one event a day may do so.
 bool MayOpenEventPrompt();
 void RecordEventPrompt();
 /// Whether the event began less than 3 days ago. Only such events are announced.

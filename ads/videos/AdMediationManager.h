@@ -24,7 +24,7 @@ public:
         fullScreenAds->Update();
         for (const auto& loadedAds : {interstitials, videos}) loadedAds->Update();
     }
-    /// Call this before the game restarts and creates a new AdMediationManager.
+    /// Removes all banner and rectangle ads. Call this before the game restarts and creates a new AdMediationManager.
     void TearDown();
     /// Completes when the ad network has started.
     platform::Task<> WaitUntilStarted() const { return started.Wait(); }

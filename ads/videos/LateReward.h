@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Whether a reward can still be granted that the ad network has reported late.
+/// Whether a reward that the ad network has reported late can still be granted.
 bool CanStillGrant(const std::vector<game::PlayerCommand>& reward);
 
 } // namespace client

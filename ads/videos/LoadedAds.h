@@ -19,7 +19,7 @@ struct VideoFormat {
     /// Key of the maximum number of retries in the remote configuration. If it is empty, failed ads are not loaded
     /// again.
     const char* retryMaxKey;
-    const char* category;                          // category of the average CPM in the player's record
+    const char* category;                          // key of this format's average CPMs in the player's record
     std::chrono::seconds loadTimeout{0};           // how long the player waits for an ad to load
     const char *failedToLoad = "", *timedOut = ""; // names of the two errors in analytics
     StatsAction started, startedHighCpm, succeeded, succeededHighCpm, failed, failedHighCpm;
@@ -46,7 +46,7 @@ public:
     /// Loads another ad. Called after an ad was shown.
     void LoadNext();
     void OnEvent(const platform::AdEvent& event);
-    /// Call this once per frame. Some minutes after all retries have failed, starts to load ads again if none is ready.
+    /// Call this once per frame. If no ad could be loaded despite all retries, starts again after some minutes.
     void Update();
 
     bool IsReady() const { return !settings->TestNoAdFill && FindReady(); }
@@ -71,7 +71,8 @@ private:
     void OnLoaded(const platform::AdEvent& event, bool isHighCpm);
     void OnFailed(const platform::AdEvent& event, bool isHighCpm);
     void RecordHighCpm(bool wasLoaded) const;
-    /// Returns the placement to load next. Several placements can have the same name.
+    /// Returns the placement to load next among those with this name. If none of them has shown an ad yet, returns the
+    /// default placement.
     const AdPlacement* FindNextPlacement(const std::string& name) const;
 
     const VideoFormat& kind;

@@ -106,8 +106,8 @@ TEST_F(RewardedVideoTest, AnInterstitialWithAHigherCpmReplacesTheVideo) {
         EXPECT_EQ(Devices::Get().bridge.CallsOf("AdNetwork.Show").back().at("format"), format);
         EXPECT_EQ(bool(watched.Result()), format == std::string("Interstitial"));
         Devices::Get().bridge.Script("AdNetwork.Load", {.answer = {{"revenue", .02}}});
-        // Shows the loaded interstitial, so that the game loads another one. That one has the revenue set above, which
-        // is a higher CPM than the video's.
+        // Uses up the loaded interstitial. The game then loads another one, with the revenue set above, which is higher
+        // than the video's.
         WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"}));
         RunUntilIdle();
     }

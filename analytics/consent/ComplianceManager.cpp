@@ -71,8 +71,8 @@ Task<void> ComplianceManager::Init(bool formExists) {
 Task<ComplianceManager::Outcome> ComplianceManager::RequestConsent() {
     const std::vector<std::string> devices = TestDevices();
     timeoutAt = platform::MainLoop::Get().RealTime() + consentTimeout;
-    // The start-up timeout counts only time in which a request is pending. While `startupHold` is set, waiting for the
-    // consent service counts as such time.
+    // Makes the start-up timeout include the wait for the consent service. Without this hold, the timeout counts only
+    // the time in which a request is pending.
     auto startupHold = ServiceLocator::Requests ? ServiceLocator::Requests->Await() : nullptr;
     WrapErrors([](auto answer, auto consentInformation) -> Task<void> {
         consentInformation.Resolve(co_await answer);

@@ -27,10 +27,12 @@ public:
     void Update();
     /// Returns whether the game may request ads. If the player has not answered yet, waits for Init.
     platform::Task<bool> CanRequestAds();
-    /// Returns "True", "False", or "Uninitialized" while Init is still waiting for the player's answer.
+    /// Returns whether the game may request ads, as a text for analytics: "True" or "False". Returns "Uninitialized" if
+    /// the player has not answered yet and Init has not finished.
     std::string CanRequestAdsImmediateString() const;
 
-    /// Whether the settings need a button for changing the answer, which the law requires in some countries.
+    /// Whether the settings need a button that opens the privacy options. The law requires this button in some
+    /// countries.
     bool ShouldShowPrivacySettingsButton() const;
     /// Shows the privacy options, where the player can change the answer. Returns whether the game may request ads
     /// afterwards; false if the options cannot be shown.

@@ -24,7 +24,7 @@ std::vector<int> PositionsOfOnes(std::string_view digits);
 struct ConsentCounts {
     int consents = 0, legitimateInterests = 0;
 };
-/// `group` is "Vendor", "Purpose", "Publisher" or "PublisherCustomPurposes".
+/// Counts the player's consents in a group: "Vendor", "Purpose", "Publisher" or "PublisherCustomPurposes".
 ConsentCounts CountConsents(std::string_view group);
 
 /// The player's consent for ad vendors that are not in the IAB's list. It is stored as text: "2~1.35.41~dv.9.21".

@@ -11,12 +11,12 @@ namespace client {
 /// has consented, the reports also contain the name and the e-mail address.
 class BugSnagManager : public platform::Object {
 public:
-    /// Reads the packed settings. Returns whether crash reports are enabled.
+    /// Reads the packed settings, and starts the crash reporter if they enable it. Returns whether it is enabled.
     bool Init();
     bool IsEnabled() const { return isEnabled; }
     const std::string& ApiToken() const { return apiToken; }
 
-    /// Returns false if the report must not be sent.
+    /// Adds data about the player and the location to a crash report. Returns false if crash reports are disabled.
     bool AttachContext(platform::CrashReport& report) const;
     /// Sends a test report.
     void Notify();

@@ -17,7 +17,8 @@ std::filesystem::path LogPath();
 LogLevel MaxLogLevel();
 void SetMaxLogLevel(LogLevel level);
 
-/// Never calls a logger, so that loggers can call this function for every line.
+/// Writes a line to the log, if its level is high enough. Never calls a logger, because loggers call this function for
+/// every line.
 void Log(LogLevel level, std::string_view message);
 /// Writes an error from the console to the file, whatever the minimum level is.
 void LogConsole(std::string_view message, std::string_view stackTrace, std::string_view kind);
@@ -28,7 +29,8 @@ std::vector<std::string> GrabLogs();
 void ClearLogs();
 void CloseStreamIfOpen();
 
-/// Returns false if there is no URL for the upload. An empty `overrideBlobId` stands for today's date.
+/// Requests the URL for UploadLogs(). Returns false if there is none. The log is stored under the id `overrideBlobId`
+/// or, if that is empty, under today's date.
 platform::Task<bool> LoadStorageLink(std::string overrideBlobId = {});
 /// Uploads the last lines of the log. Call LoadStorageLink first.
 platform::Task<bool> UploadLogs();

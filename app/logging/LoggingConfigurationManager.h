@@ -15,7 +15,7 @@ void EarlyConfigure();
 /// Called once the environment is known: applies its log level in release builds, and sends errors to the log
 /// collector.
 void ConfigureLogging();
-/// Called once per frame.
+/// Sends the collected errors to the log collector from time to time. Called once per frame.
 void Update();
 
 /// Reads the sample rates from the remote configuration: the percentage of players whose lines are sent, per logger.
@@ -23,7 +23,8 @@ void LoadInstrumentationSettings(const boost::json::object& document);
 int GetSampleRate(std::string_view loggerName);
 /// Percentage of players who send errors that do not come from the game's own loggers.
 inline int UnstructuredSampleRate = 100;
-/// Always true before the player is known.
+/// Whether to send the log lines of this player, at a sample rate of `rate` percent. Always true while the player is
+/// unknown.
 bool IsSampled(int rate, std::optional<std::int64_t> playerId);
 
 } // namespace client::LoggingConfigurationManager

@@ -24,7 +24,7 @@ constexpr int maxTextLength = 5000;
 
 void LogglyAppender::HandleLog(std::string message, std::string stackTrace, std::string_view kind) {
     if (message.size() < 2 || (kind != "Error" && kind != "Exception")) return;
-    // HandleLogLine puts "-[" in front of the lines of the game's own loggers.
+    // Lines of the game's own loggers begin with "-[".
     const bool isFromGameLogger = message[0] == '-' || message[1] == '[';
     if (Environment::Current && Environment::Current->UnsampleLogs) {
         LogSpooler::LogConsole(message, stackTrace, kind);
@@ -34,7 +34,7 @@ void LogglyAppender::HandleLog(std::string message, std::string stackTrace, std:
             return;
     }
     if (!isFromGameLogger)
-        // HandleLogLine traces the lines of the game's own loggers itself.
+        // The caller adds the lines of the game's own loggers to the trace.
         LogSources::Trace(fmt::format("{} {}\n{}", kind, message, stackTrace));
     if (!url.empty()) queue.push_back({std::move(message), std::move(stackTrace), std::string(kind)});
 }

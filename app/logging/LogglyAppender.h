@@ -13,9 +13,9 @@ class LogglyAppender : public platform::Object {
 public:
     explicit LogglyAppender(std::string url) : url(std::move(url)) {}
 
-    /// Ignores all log lines except errors and exceptions.
+    /// Queues an error or exception for the log collector. Ignores all other log lines.
     void HandleLog(std::string message, std::string stackTrace, std::string_view kind);
-    /// Called once per frame.
+    /// Sends the queued errors at regular intervals. Called once per frame.
     void Update();
 
 private:

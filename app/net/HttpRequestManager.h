@@ -27,7 +27,7 @@ struct HttpOptions {
     bool retry = false;
     bool fourOhThreeIsFine = false;
     bool hasBakedQueryString = false; ///< the URL already has a query
-    bool isDownload = false;          ///< not affected by SetAcceptsRequests(false)
+    bool isDownload = false;          ///< also sent while other requests are disabled
 };
 
 /// The HTTP client for all services. Network errors are returned as unsuccessful responses; an invalid URL or header
@@ -42,11 +42,12 @@ public:
     /// Downloads the file at a signed URL, or uploads `data` to it. The URL's action decides which.
     platform::Task<HttpResponse> Execute(StorageUrl url, std::string data = {});
 
-    /// False cancels all pending requests and lets new ones fail immediately, except for downloads.
+    /// If `value` is false, cancels all pending requests and lets new requests fail immediately. Downloads are not
+    /// affected.
     void SetAcceptsRequests(bool value);
     bool AcceptsRequests() const { return acceptsRequests; }
-    /// Whether the game is waiting for a response. A download counts only while its caller keeps the hold that Await()
-    /// returns.
+    /// Whether the game is waiting for a response. Downloads do not count. A caller that waits for a download has to
+    /// keep the result of Await() until then.
     bool IsAwaited() const { return awaited.IsHeld(); }
     Holds::Hold Await() const { return awaited.Acquire(); }
 

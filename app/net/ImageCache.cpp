@@ -77,7 +77,7 @@ Task<ImageCache::Image> ImageCache::LoadImage(std::string url) {
 }
 
 Task<ImageCache::Image> ImageCache::LoadRemoteImage(std::string url) {
-    const std::string name = url.substr(0, url.find('?')); // the query may hold a signature
+    const std::string name = url.substr(0, url.find('?')); // for the log: the query may contain a signature
     if (!IsSafeAddress(url)) {
         logger.Error("Error retrieving url {} - not an allowed image URL", name);
         co_return nullptr;

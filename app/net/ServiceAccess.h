@@ -8,7 +8,7 @@ namespace client {
 void RecordServiceStatus(int status);
 /// Whether the service rejects this copy of the game, because it contains an old key.
 bool IsCopyReplaced();
-/// Returns the address of the service's own site; empty if no data leaves the device.
+/// Returns the address of the service's website. Empty if the game is offline, or if the service has no https address.
 std::string SiteOfService();
 
 } // namespace client

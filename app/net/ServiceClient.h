@@ -15,9 +15,9 @@ namespace client {
 std::string ApiHost();
 /// Sets the host; an empty text restores the one from the environment or the settings.
 void SetApiHost(std::string host);
-/// In offline mode, all requests fail immediately.
+/// Turns offline mode on or off. In offline mode, all requests fail immediately.
 void SetOffline(bool value);
-/// Returns the unreachable host in offline mode, else an empty text.
+/// In offline mode, returns the host that the game would use otherwise. Returns an empty text if offline mode is off.
 std::string UnreachableHost();
 
 /// Error codes that all services share. Each service adds its own.

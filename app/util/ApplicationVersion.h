@@ -15,7 +15,7 @@ std::string ToVersionString(const ApplicationVersion& version);
 
 /// Whether `version` is `other` or later.
 bool IsAtleast(const ApplicationVersion& version, const ApplicationVersion& other);
-/// Invalid text counts as 0.0.0.
+/// Like the function above, with the other version as a text. An invalid text counts as version 0.0.0.
 bool IsAtleast(const ApplicationVersion& version, std::string_view other);
 bool IsAfter(const ApplicationVersion& version, const ApplicationVersion& other);
 bool IsExactly(const ApplicationVersion& version, const ApplicationVersion& other);

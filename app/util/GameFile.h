@@ -15,7 +15,7 @@ namespace client {
 /// Simulates disk errors, for tests and developers.
 enum class WriteBehaviour { Unknown = 0, Normal = 1, Empty = 2, OutOfDiskSpace = 3 };
 
-/// The result of a file operation. Its error is a text for the log and for IsHDFull.
+/// The result of a file operation. After a failure, it contains the error message.
 using FileResult = std::expected<void, std::string>;
 
 /// Replaces a file atomically: after a crash it holds either the old contents or the new ones.

@@ -3,7 +3,8 @@
 namespace client {
 
 std::string NewGuid() {
-    // With a 32-bit seed, two devices could get the same key to an account.
+    // Draws all bits from the random device. With a generator that has a 32-bit seed, two devices could create the same
+    // id.
     static std::random_device source;
     const auto draw = [] { return std::uint64_t(source()) << 32 | source(); };
     const std::uint64_t a = draw(), b = draw();

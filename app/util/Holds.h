@@ -8,7 +8,7 @@ namespace client {
 /// time: it resumes when the last hold is released.
 class Holds {
 public:
-    /// Released when it and all its copies are destroyed.
+    /// A hold lasts until all its copies are destroyed.
     using Hold = std::shared_ptr<const void>;
     Hold Acquire() const { return token; }
     bool IsHeld() const { return token.use_count() > 1; }

@@ -22,7 +22,7 @@ std::expected<json::object, std::string> ParseJsonObject(std::string_view text);
 /// Returns the value of a key. Returns the default if the key is missing or the value has another type. These functions
 /// do not convert: 1.0 is not an integer, and "1" is not a number.
 std::string SafeGetString(const json::object& dictionary, std::string_view key, std::string_view defaultValue = {});
-/// If the number needs more than 32 bits, returns only its low 32 bits.
+/// Like SafeGetLong, but returns only the low 32 bits of the number.
 std::int32_t SafeGetInt(const json::object& dictionary, std::string_view key, std::int32_t defaultValue = 0);
 std::int64_t SafeGetLong(const json::object& dictionary, std::string_view key, std::int64_t defaultValue = 0);
 float SafeGetFloat(const json::object& dictionary, std::string_view key, float defaultValue = 0);
@@ -44,7 +44,8 @@ std::vector<std::int32_t> SafeGetIntList(const json::object& dictionary, std::st
 std::vector<std::int64_t> SafeGetPidList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int64_t> defaultValue = {});
 
-/// If `mustParse` is true, returns none if an element is neither a text nor null.
+/// Returns the texts in a list, and skips all other elements. If `mustParse` is true, returns none if the list contains
+/// anything but texts and nulls.
 std::optional<std::vector<std::string>> SafeGetStringList(const json::object& dictionary, std::string_view key,
                                                           std::optional<std::vector<std::string>> defaultValue,
                                                           bool mustParse);

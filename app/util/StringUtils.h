@@ -18,7 +18,7 @@ namespace client {
 
 // --- Markup.
 
-/// Expands <strong>, <br> and %APP_NAME%.
+/// Replaces <strong> with a colour tag, <br> with a line break, and %APP_NAME% with the name of the game.
 std::string ApplyWildCards(std::string text);
 /// Replaces line breaks with <br>. This is not a complete reversal of ApplyWildCards, since <strong> and %APP_NAME% are
 /// not restored.

@@ -7,7 +7,7 @@ using platform::Task;
 namespace {
 
 std::map<int, std::vector<std::function<Task<>()>>> queueItems;
-// Expired while RunQueue is not running.
+// RunQueue owns this token while it runs. If the token has expired, RunQueue has to be started.
 std::weak_ptr<char> queueToken;
 
 Task<> RunQueue(std::shared_ptr<char> /*token*/) {

@@ -14,7 +14,7 @@ using platform::TimeSpan;
 
 /// "1d 5m": lists the units that are not zero, at most `maxParts` of them. Days are listed even if `maxParts` is 0.
 std::string FormatTime(TimeSpan span, int maxParts);
-/// Like FormatTime, for countdowns. Stops at the first zero after a larger unit: a day and a second are "1d".
+/// Like FormatTime, for countdowns. Lists only consecutive units: a day and a second are "1d".
 std::string FormatTimeLeft(TimeSpan span, int maxParts);
 /// "05:07:09" for less than a day, otherwise days and hours in words.
 std::string FormatTimeWithDays(TimeSpan span);
@@ -38,7 +38,7 @@ std::string FormatTimeDigitalTwoParts(TimeSpan span);
 
 /// "3 days", "3d 5 hr", "5h 3m", "5:07", "45s". With `includeComma`, a comma follows the first part: "3d, 5 hr".
 std::string FormatTimeShort(TimeSpan span, bool includeComma = false);
-/// "3 days, 5 hours", "5hr, 3min, 7s", "5:07", "45.6s"
+/// Returns a text such as "3 days, 5 hours", "5hr, 3min, 7s", "5:07" or "45.6s".
 std::string FormatTimeShortLong(TimeSpan span);
 
 } // namespace client

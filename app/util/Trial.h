@@ -13,7 +13,7 @@ namespace client {
 ///     });
 class Trial {
 public:
-    /// Plays that many rounds and returns a summary, which is the same for the same seed.
+    /// Plays the given number of rounds and returns a summary. The same seed gives the same summary.
     using Run = std::function<std::string(int seed, int rounds)>;
 
     Trial(const std::string& name, int shortRounds, int longRounds, Run run)

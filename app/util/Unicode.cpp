@@ -7,7 +7,7 @@ namespace client {
 constexpr UChar32 replacementCharacter = 0xFFFD;
 
 std::u16string ToUtf16(std::string_view text) {
-    std::u16string result(text.size(), u'\0'); // never more units than bytes
+    std::u16string result(text.size(), u'\0'); // UTF-16 has at most one unit per byte of UTF-8
     std::int32_t length = 0;
     UErrorCode status = U_ZERO_ERROR;
     u_strFromUTF8WithSub(result.data(), std::int32_t(result.size()), &length, text.data(), std::int32_t(text.size()),

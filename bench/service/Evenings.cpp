@@ -12,7 +12,7 @@ namespace {
 /// people.
 constexpr int playerCount = 12, eveningCount = 60, turnsPerMatch = 10, matchesAgainstBots = 4, matchesAgainstPeople = 9;
 
-/// Returns a board of the same size as a real one after this number of turns.
+/// Returns a text that is as long as the stored board of a real match after this number of turns.
 std::string BoardAfter(int turn) {
     json::array history(std::size_t(turn), json::object{{"playerId", "1"}, {"letters", std::string(900, 'x')}});
     return json::serialize(

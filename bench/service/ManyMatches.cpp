@@ -1,4 +1,4 @@
-// Measures a service with many players and the matches of a long time.
+// Measures a service that stores many players and a long history of matches.
 #include "backend/Matches.h"
 #include "backend/MatchRecord.h"
 #include "bench/service/ServiceLoad.h"
@@ -9,7 +9,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// The days from `first` to `last` are counted back from today.
+/// Adds matches to the database: one per player for each day from `first` to `last`. Both count the days back from
+/// today.
 void AddDailyMatches(const std::filesystem::path& folder, std::span<const Account> players, Int first, Int last) {
     constexpr Int openDays = 2;
     const std::string board =
@@ -125,7 +126,8 @@ void MeasureBackgroundWork(Process& service) {
                fmt::join(waits | std::views::take(10), ", "));
 }
 
-/// Measures 2,000 simultaneous players out of 3,000 accounts, first without any matches and then with those of a year.
+/// Measures the service with 2,000 simultaneous players: first without any matches, then with the matches of some days,
+/// and then with those of a year.
 void MeasureYearOfMatches(Process& service) {
     constexpr int simultaneousPlayers = 2000;
     const auto accounts = MakeAccounts(service, 3000);

@@ -93,7 +93,7 @@ private:
     pid_t child = 0;
 };
 
-/// The credentials of a player who is not connected.
+/// The credentials of a player. Reconnect() creates a client from them.
 struct Account {
     std::string accountToken, playerToken;
     Id id = 0;

@@ -13,7 +13,8 @@ using game::EntityTemplate;
 
 namespace {
 
-/// Returns false if a field is an object in the parent but not in the child.
+/// Adds to the child the fields that only the parent has, including those of nested objects. Returns false if a field
+/// is an object in the parent but not in the child.
 bool Merge(json::object& child, const json::object& parent) {
     for (const auto& [key, value] : parent) {
         const auto childValue = child.find(key);
@@ -71,7 +72,8 @@ std::expected<EntityTemplate, std::string> ParseRecord(const ContentSource& sour
 
 using Records = std::vector<EntityTemplate*>;
 
-/// `next` and `previous` are the ids of the record's neighbours when sorted by `number`, or 0 at the ends.
+/// Sorts the records that have a certain component by `number`. For each of them, calls `link` with the ids of the next
+/// and the previous record; 0 if there is none.
 template <class Has, class Number, class Link> void LinkNeighbours(Records records, Has has, Number number, Link link) {
     std::erase_if(records, [&](const EntityTemplate* record) { return !(record->components().*has)(); });
     std::ranges::stable_sort(records, {}, [&](const EntityTemplate* record) { return number(record->components()); });
@@ -166,7 +168,7 @@ std::string PackContent(const game::ContentSet& set) {
 
 std::string VersionOf(std::string_view baseVersion, std::string_view bytes) {
     const std::uint64_t number = std::stoull(CreateMD5OfBytes(bytes).substr(0, 15), nullptr, 16);
-    // Numbers below 100 would need leading zeros.
+    // The last part of the version is a hash of the content, with four to nine digits.
     constexpr std::uint64_t minNumber = 1000, maxNumber = 1'000'000'000;
     return fmt::format("{}{}", baseVersion.substr(0, baseVersion.rfind('.') + 1),
                        minNumber + number % (maxNumber - minNumber));

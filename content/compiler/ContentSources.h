@@ -20,7 +20,8 @@ struct ContentSource {
     std::string fileCheckSum;
 };
 
-/// The ids that code or old saves refer to are listed in a table; all others are hashes of the names.
+/// Assigns ids to the names of content records. A table lists the ids that code or old saves refer to. All other ids
+/// are hashes of the names.
 class ContentIds {
 public:
     static std::expected<ContentIds, std::string> Read(const std::filesystem::path& table);

@@ -212,8 +212,7 @@ Task<void> ChestOpenedDialog::BeginAnimationSequence(std::vector<Item> items) {
         MoveYTo(item, 0, {.75s, Ease::OutCubic, delay});
         FadeTo(*item.Get<platform::OpacityGroup>(), 1, {.5s, {}, delay});
     }
-    // The close button appears one interval after the last reward has started to move, and after one second at the
-    // earliest.
+    // Waits until all rewards have started to move, but at least one second. Then shows the close button.
     const platform::Seconds closeButtonDelay = double(items.size()) * interval;
     co_await platform::Wait(std::max(1000ms, std::chrono::milliseconds(int(closeButtonDelay.count() * 1000))));
     if (CloseContainer) FadeTo(*CloseContainer, 1, {.6s});

@@ -28,7 +28,7 @@ public:
                                                  std::string customHeader = {},
                                                  std::optional<game::Grant> leagueBooster = {});
     static platform::Task<bool> DisplayAsTravelWorldChest(Grants grants, bool isSystemDialog = false);
-    /// Instead of the chest, shows the word that earned the rewards.
+    /// Shows the rewards with the word that earned them, instead of a chest.
     static platform::Task<bool> DisplayAsWordlyReward(Grants grants, std::string word, bool isSystemDialog = false);
 
     static void Describe(platform::Description& d);

@@ -6,7 +6,8 @@ namespace game {
 
 class CommandTable;
 
-// If the player opens the chest twice within 24 hours, a cooldown of 24 hours begins.
+// Matches and videos fill the chest with crowns. After the player has opened it twice within 24 hours, matches earn no
+// crowns for 24 hours.
 
 constexpr int CrownsChestCapacity = 10;
 

@@ -86,7 +86,7 @@ void CrownsChestCarouselItem::OnChestClicked() {
 }
 
 platform::DetachedTask<void> CrownsChestCarouselItem::BeginCollect() {
-    // After a double tap, the second command would be rejected, and a rejected command stops the game.
+    // Ignores the second tap of a double tap. Its command would be rejected, and a rejected command stops the game.
     const auto player = GameState::Player;
     if (!player || player->record.daily_point_count() < game::CrownsChestCapacity) co_return;
     const auto result = co_await Enqueue(game::CreateTurnInDailyWinCommand());

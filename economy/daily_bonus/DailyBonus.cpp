@@ -79,7 +79,8 @@ Time DailyBonus::TodaysClaimDate() const {
 }
 
 bool DailyBonus::IsOutdated() const {
-    // A difference of less than half a period can come from a change of the time zone, which shifts midnight.
+    // Compares the start of the current period with the stored one. After a change of the time zone, they can differ by
+    // up to half a period, which does not count.
     const TimeSpan passed = TodaysClaimDate() - PeriodStart(*this);
     return passed >= Period() / 2 || passed < -Period();
 }

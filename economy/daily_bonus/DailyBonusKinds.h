@@ -19,7 +19,8 @@ struct DailyBonus {
     Time TodaysClaimDate() const;
     Time NextClaimDate() const;
     TimeSpan Period() const;
-    /// A saved period that starts more than one period in the future counts as outdated.
+    /// Whether the saved period is over. Also returns true if it starts more than one period in the future, which means
+    /// that it was saved while the clock was wrong.
     bool IsOutdated() const;
 };
 
@@ -33,7 +34,8 @@ struct DailyBonusKind {
 
 extern const DailyBonusKind CardsBonus, TurnsBonus, LadderBonus;
 
-/// False if `start` is more than `length` in the future.
+/// Whether less than `length` has passed since `start`. Returns false if `start` is more than `length` in the future,
+/// as after a clock change.
 bool IsWithin(Time start, TimeSpan length, Time now);
 
 } // namespace game

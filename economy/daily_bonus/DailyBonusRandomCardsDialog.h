@@ -37,7 +37,7 @@ private:
 /// Shows the daily cards and lets the player pick. A prize is granted before its card turns over.
 class DailyBonusRandomCardsDialog : public AnswerDialog<bool> {
 public:
-    /// Returns when the dialog is closed: true if the player watched a video for another pick.
+    /// Shows the dialog and waits until it is closed. Returns whether the player watched a video for another pick.
     static platform::Task<bool> Display(int etid);
     static void Describe(platform::Description& d);
 
@@ -60,8 +60,8 @@ private:
 
     int Etid() const { return GetSubject<int>(); }
     const game::DailyBonusState& State() const;
-    /// Returns prizes for the cards that the player has not picked, in random order. Some of these prizes are for
-    /// display only: no card can win them.
+    /// Returns the prizes to show on the remaining cards, in random order. Some of these prizes are only shown, and
+    /// cannot be won.
     std::vector<game::Grant> UnwonGrants() const;
     Cards RemainingCards() const;
 

@@ -17,7 +17,7 @@ using namespace game::KnownETs;
 
 void UnlockDailyBonuses(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 46); }
 
-/// Opens the dialog with `wonCount` cards won, no two of them adjacent.
+/// Opens the dialog after the player has won `wonCount` cards.
 platform::Task<void> OpenCards(int wonCount) {
     std::vector commands{game::CreateUpdateDailyBonusStateCommand(MainDailyBonusEtid)};
     for (int i = 0; i < wonCount; ++i) {

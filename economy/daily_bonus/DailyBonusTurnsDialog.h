@@ -15,7 +15,8 @@ public:
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
-    /// Does nothing while any dialog is open.
+    /// Claims the reward for the day's turns if it is due, otherwise opens this dialog. Does nothing while any dialog
+    /// is open.
     static platform::DetachedTask<void> CollectOrShow();
 
 private:

@@ -17,7 +17,8 @@ int CountClaimedDailyTurnSteps(const Player& player);
 struct DailyTurns {
     int Played = 0, Needed = 0; // turns played today, and turns needed for the next step
 };
-/// None if the player does not have the bonus, or has played more turns than the last step needs.
+/// Returns the progress towards the next step of the daily bonus for turns. Returns none if the player does not have
+/// this bonus, or has played more turns than the last step needs.
 std::optional<DailyTurns> GetDailyTurns(const LivePlayer& player);
 
 } // namespace game

@@ -63,7 +63,8 @@ DetachedTask<bool> OpenDueRewards(HomePrompt prompt) {
     std::vector<DueReward> due;
     for (const auto& [other, find] : registry.finders)
         for (DueReward& reward : find()) due.push_back(std::move(reward));
-    // If only one reward has something to show, its own dialog opens instead of the list.
+    // Claims one reward that has its own dialog last. If the other claims have granted nothing, that dialog opens
+    // instead of the list.
     std::vector<DueReward> claimedLast;
     const auto withOwnDialog =
         std::ranges::find_if(due, [](const DueReward& reward) { return bool(reward.openOwnDialog); });

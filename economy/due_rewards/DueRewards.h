@@ -17,7 +17,8 @@ struct DueReward {
     std::function<std::string()> outcome = {};
 };
 
-/// `find` is called often, so it must not send requests.
+/// Registers a home screen prompt that grants due rewards. `find` returns the rewards. It is called often, so it must
+/// not send requests. `fallback` is another prompt, shown if no rewards are due.
 void AddDueRewards(HomePrompt prompt, std::function<std::vector<DueReward>()> find, HomePrompter fallback = {});
 /// Whether any reward is due. Less important home screen prompts wait until all rewards are claimed.
 bool AreRewardsDue();

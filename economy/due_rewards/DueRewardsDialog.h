@@ -7,7 +7,8 @@
 
 namespace client {
 
-/// `grants` is empty if the player has won nothing.
+/// A reward that the player has received, as DueRewardsDialog shows it. `grants` is empty if the player has won nothing
+/// in an event.
 struct GrantedReward {
     std::string icon, title;
     std::vector<game::Grant> grants;

@@ -16,7 +16,8 @@ public:
     static std::optional<int> HasUnseenLevelUp(const game::Player& player);
     /// Returns the unseen level-up as a due reward.
     static std::vector<DueReward> FindDue();
-    /// Returns whether the player had a level-up to see, even one without rewards, for which no dialog opens.
+    /// Shows a level-up that the player has not seen yet. Returns whether there is one. A level-up without rewards
+    /// counts, although no dialog opens for it.
     static bool CheckAndPopLevelUp();
     /// Returns true when the dialog is closed. Returns false immediately if there are no rewards to show, or if the
     /// dialog is already open.

@@ -37,7 +37,7 @@ public:
     /// Finds a running offer that contains `productEtid` and other products, but ends with the first purchase. Returns
     /// its id, or 0 if there is none. The player should see the other products before buying this one.
     static int FindOfferWithAlternatives(int productEtid);
-    /// Returns whether the player bought something.
+    /// Shows the offer. Returns whether the player bought something.
     static platform::Task<bool> Display(int ltoEtid);
     static void Describe(platform::Description& d);
     void Close() override;

@@ -10,7 +10,7 @@ struct Features;
 class LTOManager : public platform::Object {
 public:
     void Init();
-    /// Runs every frame.
+    /// Starts and ends offers that are due. Runs every frame.
     void Update();
     bool IsEnabled() const { return isUnlocked; }
 

@@ -52,7 +52,8 @@ DateWindow FindDateWindow(const LimitedTimeOfferComponent& offer) {
     return window;
 }
 
-/// `name` is an English weekday, such as "Monday", or a digit from "0" for Sunday to "6".
+/// Returns when the next such weekday begins, `offsetSeconds` after midnight. `name` is an English weekday, such as
+/// "Monday", or a digit from "0" for Sunday to "6". Returns none for any other name.
 std::optional<Time> NextWeekday(const std::string& name, int offsetSeconds, Time now) {
     constexpr const char* names[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
     auto found = std::ranges::find(names, name);

@@ -13,7 +13,8 @@ bool CanAutoStartLto(const LivePlayer& player, int ltoEtid, Time now);
 /// Returns when the offer would end if it started now. None for an offer without an end, which cannot start.
 std::optional<Time> EndOfLtoRun(const LimitedTimeOfferComponent& offer, Time now);
 
-/// True even if the offer's time is over, until CreateMarkLTOCompleteCommand marks it as finished.
+/// Whether the offer has started and is not marked as finished. This does not depend on whether the offer's time is
+/// over.
 bool IsLtoActive(const Player& player, int ltoEtid);
 /// Whether the offer's time is over, or it has never run. Does not depend on whether it is marked as finished.
 bool HasLtoExpired(const LivePlayer& player, int ltoEtid, Time now);
@@ -31,7 +32,7 @@ int FindBestDeal(const LivePlayer& player, int productEtid, Time now);
 bool GivesAsMuch(const LivePlayer& player, int productEtid, int otherEtid);
 
 PlayerCommand CreateStartLTOCommand(int ltoEtid);
-/// Run this command when the player has bought the offer, or when its time is over.
+/// Records that the player has bought the offer, or that its time is over.
 PlayerCommand CreateMarkLTOCompleteCommand(int ltoEtid, bool didPurchase);
 /// Records which product the player has bought, for an offer with several products.
 PlayerCommand CreateMarkLTOEtidPurchasedCommand(int ltoEtid, int productEtid);

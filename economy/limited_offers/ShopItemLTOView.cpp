@@ -15,7 +15,7 @@ namespace {
 
 const platform::Log limitedOffersLog("client.LimitedOffers");
 
-/// Calls `use` for each widget whose id has a value in `values`, with the widget and this value.
+/// For each widget whose id is a key in `values`, calls `use` with the widget and the value.
 template <class Marks, class Values, class Use> void Apply(const Marks& marks, const Values& values, Use use) {
     for (const auto& mark : marks)
         if (const auto found = values.find(mark.mapId); found != values.end() && mark.target)

@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// Applies an offer's colours, sprites and texts to widgets. The offer gives each of them an id, and the layout lists
-/// the widgets for each id.
+/// Applies an offer's colours, sprites and texts to widgets. The layout assigns widgets to the ids that the offer uses.
 class LTOPresentationComponents : public platform::Component {
 public:
     template <class Target> struct Marked {

@@ -29,7 +29,7 @@ struct Params : AnswerDialogParams<bool> {
     int ProductEtid = 0;
     OfferLook Look = Offers::Package;
     std::string Context;
-    int LtoEtid = 0; // 0 if the product is not sold by a limited-time offer
+    int LtoEtid = 0; // id of the limited-time offer that sells the product; 0 for none
     int PercentOff = 0;
 };
 

@@ -36,7 +36,8 @@ inline constexpr const OfferLook* All[] = {&Package,      &Bundle,      &Welcome
 /// Offers one product for real money, with its contents, price and regular price. The `OfferLook` selects the layout.
 class OfferDialog : public AnswerDialog<bool> {
 public:
-    /// If another product currently gives at least as much for the same price or less, offers that one instead.
+    /// Opens the dialog for a product. If another product gives at least as much for the same price or less, offers
+    /// that product instead.
     static platform::Task<bool> Display(int productEtid, OfferLook look, std::string context = {}, int percentOff = 0);
     /// Opens a limited-time offer. The dialog closes by itself when the offer ends.
     static platform::Task<bool> DisplayLto(int ltoEtid);
@@ -71,7 +72,7 @@ platform::Task<bool> DisplayStarterBundle();
 
 /// Returns the price before the discount: "4,99 €" at 50 % gives "9,99 €".
 std::optional<std::string> RegularPriceText(const std::string& priceText, double price, int percentOff);
-/// `discount` is a fraction, such as .5 for half the price.
+/// Returns the price before the discount, rounded up to a whole number: "$4.99" with a `discount` of .5 gives "$10".
 std::string PriceWithoutDiscount(const std::string& priceText, double price, float discount);
 
 } // namespace client

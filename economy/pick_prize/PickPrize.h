@@ -6,7 +6,7 @@ namespace game {
 
 // The player picks one of several cards in each stage; the losing card ends the game.
 
-/// Returns the content of this game; null if there is none.
+/// Returns the settings of this "pick a prize" game; null if there are none.
 const PickPrizeComponent* PickPrizeContent(const LivePlayer& player, int etid);
 /// Returns the state of the player's game. After the cooldown, returns the state of a new game.
 PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now);
@@ -14,10 +14,10 @@ PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now);
 /// Whether a card can be picked now.
 bool CanPick(const PickPrizeState& state, const PickPrizeComponent& content);
 bool IsComplete(const PickPrizeState& state, const PickPrizeComponent& content);
-/// Returns the price in coins after `previousUses` earlier uses.
+/// Returns the price in coins of the next use, such as a retry. `steps` sets the price by the number of earlier uses.
 int PriceAfter(const google::protobuf::RepeatedPtrField<PickPrizePlayCost>& steps, int previousUses);
 
-/// The result holds the prize, or no prize for the losing card.
+/// Picks a card. The result contains the prize, or no prize for the losing card.
 PlayerCommand CreatePickPrizeCommand(int etid, int stage);
 /// Pays to repeat a lost stage.
 PlayerCommand CreatePickPrizeRetryCommand(int etid, int coinCost);

@@ -10,7 +10,8 @@ namespace client {
 inline constexpr const char *PickPrizeTutorial = "UI/PickPrize/PickPrizeTutorialDialog",
                             *PickPrizeReminder = "UI/PickPrize/PickPrizeReminderDialog";
 
-/// Opens before a game and shows the prizes. During the cooldown it offers to end the cooldown for coins or a video.
+/// Opens before a game and shows the prizes. During the cooldown, the player can pay coins or watch a video to play at
+/// once.
 class PickPrizeLandingDialog : public AnswerDialog<bool> {
 public:
     /// Returns whether the player wants to start a game.

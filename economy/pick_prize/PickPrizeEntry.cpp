@@ -50,8 +50,8 @@ Task<bool> RemindOfPickPrize() {
         return game::CreateSetTimerCommand(timer, GameTime::Now() + cooldown);
     };
     const game::Player& player = *GameState::Player;
-    // When a new game has become available, the first call only starts the cooldown. The reminder appears later, if the
-    // player has not found the game without it.
+    // The first call for a new game only starts the cooldown. The reminder appears after the cooldown, unless the
+    // player has completed the game by then.
     if (game::GetFlag(player, flag, -1) != int(state.id())) {
         WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(flag, int(state.id())), createTimerCommand()}));
         co_return false;

@@ -30,7 +30,8 @@ namespace {
 
 constexpr int PickPrizeEtid = game::KnownETs::FeaturePickPrize;
 
-/// Does not use the player's saved random numbers, which decide real prizes.
+/// Chooses what the other cards show after the player has picked one. Does not use the player's saved random numbers,
+/// since these decide real prizes.
 PickPrizeManager::Faces ChooseOtherFaces(const game::PickPrizeStage& stage, const std::optional<Grant>& won, int tile) {
     const auto isWon = [&won](const Grant& grant) {
         return won && won->grant_subject_id() == grant.grant_subject_id() &&

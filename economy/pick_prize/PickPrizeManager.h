@@ -29,7 +29,7 @@ public:
     platform::DetachedTask<Faces> PickNextReward();
     /// Pays to repeat the lost stage. Returns whether the player paid.
     platform::DetachedTask<bool> Retry();
-    /// Ends the cooldown for coins or a video. Returns false if the player did not pay.
+    /// Ends the cooldown if the player pays coins or watches a video. Returns false if the player does neither.
     platform::DetachedTask<bool> PlayAgain(bool withVideo);
     /// Leaves the game: grants the prizes unless the game is lost, and starts the cooldown.
     platform::DetachedTask<void> Exit();

@@ -19,7 +19,8 @@ private:
     platform::Ref<platform::Text> numberText;
 };
 
-/// The player may leave the screen and continue the game later.
+/// The screen of a game in which the player picks cards to win prizes. The player may leave the screen and continue the
+/// game later.
 class PickPrizeView : public ScreenView, public platform::ListDataSource {
 public:
     static constexpr const char* ScreenId = "PickPrize";

@@ -21,8 +21,8 @@ struct PiggyBankContents {
     /// emptied the bank.
     Grant PurchasedGrant() const;
 };
-/// Returns the player's bank. If the player has none yet, returns the one that the next turn would create. None if the
-/// content has no bank for this player.
+/// Returns the player's piggy bank. If the player has none yet, returns the bank that the next turn would create.
+/// Returns nothing if the content has no bank for this player.
 std::optional<PiggyBankContents> GetPiggyBank(const LivePlayer& player, Time now);
 
 PlayerCommand CreateFillPiggyBankCommand(int amount);

@@ -70,7 +70,7 @@ platform::DetachedTask<bool> PiggyBankManager::Buy() {
 }
 
 void PiggyBankManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
-    // A payment in another saved game was for that game's piggy bank.
+    // If the player paid in another saved game, the purchase was for that game's piggy bank. This one keeps its coins.
     if (!event.was_paid_in_this_game()) return;
     const auto bank = game::GetPiggyBank(*GameState::Player, GameTime::Now());
     if (!bank || event.entity_template_id() != bank->Content->iap_etid() || event.grants().empty()) return;

@@ -10,7 +10,7 @@ namespace game {
 
 namespace {
 
-/// Returns the chest's content; null if there is none.
+/// Returns the settings of the chest; null if there are none.
 const PointsChestComponent* ContentOf(const LivePlayer& player) {
     return FindComponent<PointsChestComponent>(player, PointsChestEtid(player));
 }

@@ -11,7 +11,7 @@ int PointsChestEtid(const LivePlayer& player);
 /// Returns the chest's state; a new chest if the player has none yet.
 PointsChestState GetPointsChest(const LivePlayer& player);
 
-/// Whether the chest counts letters now.
+/// Whether the chest is unlocked. A locked chest does not count letters yet.
 bool IsChestUnlocked(const PointsChestState& chest);
 /// Whether the player can pick rewards now. Until all of them are picked, turns do not count towards the next chest.
 bool CanOpenChest(const PointsChestState& chest);
@@ -23,7 +23,8 @@ int NextTier(const PointsChestComponent& content, int points);
 
 /// Counts one turn with `amount` correct letters.
 PlayerCommand CreatePointsChestIncPointsCommand(int amount);
-/// The command's result contains the card's reward; none if the player may not pick this card.
+/// Creates a command that picks a card and grants its reward. The command's result contains the reward; it is empty if
+/// the player may not pick this card.
 PlayerCommand CreatePointsChestPickRewardCommand(int pickedIndex);
 void AddPointsChestCommands(CommandTable& commands);
 

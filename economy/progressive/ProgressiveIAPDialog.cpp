@@ -55,7 +55,8 @@ void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) 
                                                       GameTime::Now());
     const auto bonus = std::ranges::find_if(contents, &IsFirstTimeBonus);
     SafeSetActive(firstTimeSection, bonus != contents.end());
-    // The first-purchase bonus is shown separately, since the player may prefer to use it for a larger pack.
+    // Shows the first-purchase bonus separately. The player gets it only once, and may prefer to use it for a larger
+    // pack.
     if (bonus != contents.end()) {
         SafeSetText(firstTimeAmount, game::Shop, "shop_first_time", {{"amount", FormatNumber(bonus->grant_amount())}});
         contents.erase(bonus);

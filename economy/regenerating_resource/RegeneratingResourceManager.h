@@ -11,7 +11,7 @@ class RegeneratingResourceManager : public platform::Object {
 public:
     /// Call only after the player is loaded.
     void Init();
-    /// Runs every frame.
+    /// Grants the units that are due. Called every frame.
     void Update();
     /// Runs when the app returns to the foreground.
     void OnResume();

@@ -23,7 +23,8 @@ void AddItem(ShopShelfContents& contents, std::shared_ptr<const ShopItem> added)
         *existing = std::move(added);
 }
 
-/// If `maxOffers` is 0, there is no limit.
+/// Adds the player's limited-time offers to a shelf of the shop. If `maxOffers` is above 0, it is the maximum number of
+/// offers.
 void AddLimitedOffers(ShopShelfContents& contents, const LivePlayer& player, int maxOffers) {
     auto offers = GetActiveLtos(player);
     if (maxOffers > 0 && std::size_t(maxOffers) < offers.size()) offers.resize(std::size_t(maxOffers));

@@ -7,16 +7,19 @@ namespace game {
 
 using ShopItems = std::vector<std::shared_ptr<const ShopItem>>;
 
-/// One shelf of a shop with its items in display order. Pointers to items of the content do not own these items.
+/// One shelf of a shop with its items in display order. Most items belong to the content, and their pointers do not own
+/// them.
 struct ShopShelfContents {
     std::string Name;
     const ShopShelf* Shelf = nullptr;
     ShopItems Items;
 };
 
-/// If several items on a shelf have the same id, only the one with the highest priority remains.
+/// Returns the shelves of a shop with all items, including current limited offers. If several items on a shelf have the
+/// same id, only the one with the highest priority remains.
 std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid, Time now);
-/// Replaces items by running offers that give at least as much for the same price or less.
+/// Replaces the product of each item by that of a current offer, if the offer gives at least as much for the same price
+/// or less.
 ShopItems ApplyCurrentOffers(const ShopItems& items, const LivePlayer& player, Time now);
 /// Returns the shelves and items that this player can see, with the prices that apply at `now`.
 std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now);

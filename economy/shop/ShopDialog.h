@@ -31,7 +31,7 @@ private:
     void AddShelf(const game::ShopShelfContents& shelf);
     void ShowShelfFor(game::ShoppingContext context) override;
     bool ScrollToGift();
-    /// Scrolls the first tab to the item, or the list in the layout without tabs. Returns false if the item is not
+    /// Scrolls to an item on the first tab, or in the list if the layout has no tabs. Returns false if the item is not
     /// there.
     bool ScrollToItem(std::string_view item);
     const char* Source() const override { return "shop"; }

@@ -228,7 +228,7 @@ TEST_F(ShopTest, SellsAnItemOnceAndOffersMissingCoins) {
     ASSERT_TRUE(shopResult.IsReady());
     EXPECT_TRUE(shopResult.Result().DidPurchase);
 
-    WrapErrors(OutOfPremiumDialog::Display()); // opens if the player lacks gems
+    WrapErrors(OutOfPremiumDialog::Display()); // tells the player that there are not enough gems
     RunUntilIdle();
     Tap("AlertDialog/ButtonText");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());

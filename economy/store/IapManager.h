@@ -9,7 +9,8 @@ namespace client {
 /// game starts, when it returns to the foreground, or when the store answers late.
 class IapManager : public platform::Object {
 public:
-    /// Call only after the player is loaded.
+    /// Loads the products of the device's store, and then completes unfinished purchases. Call it only after the player
+    /// is loaded.
     void Init();
     /// Runs every frame. Completes purchases that had to wait because another purchase was running. Then makes the home
     /// screen show the rewards of late purchases.
@@ -27,7 +28,7 @@ public:
 
     /// Whether the catalogue is loaded. Nothing can be bought before that.
     bool IsLoaded() const { return isLoaded; }
-    /// Returns null if the store does not sell the product.
+    /// Returns the store's data for a product; null if the store does not sell it.
     const platform::StoreProduct* Find(int productEtid) const;
     int EtidOf(const std::string& storeId) const;
     /// Returns the price, such as "$4.99". While the price is unknown, returns a text such as "Buy".

@@ -9,7 +9,7 @@ namespace client {
 class PriceLabel : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Appends `unit` to the price, such as "/week".
+    /// Shows the price of a product, followed by `unit`, such as "/week".
     void Show(int productEtid, std::string unit = {});
 
 private:

@@ -53,8 +53,8 @@ PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactio
 
 namespace {
 
-/// Adds the current contents of the product to a purchase that an older version recorded without them. Skips a recorded
-/// bonus that these contents include, or the player would get it twice.
+/// Completes a purchase that an older version recorded without the product's contents: adds the current contents.
+/// Removes recorded bonuses that these contents already include.
 ApplyTrustedPurchaseCommand WithCurrentContents(ApplyTrustedPurchaseCommand command, const CommandScope& scope) {
     *command.mutable_sold() = DescribeProduct(scope.player, command.entity_template_id(), scope.now);
     const GrantList recordedGrants = command.override_grants();

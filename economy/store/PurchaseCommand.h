@@ -11,7 +11,8 @@ SoldProduct DescribeSale(const LivePlayer& player, int productEtid, Time now);
 /// Returns the contents of a product that depend on the player, such as the coins in the piggy bank.
 inline std::optional<Grant> (*FindPlayerFilledContents)(const LivePlayer& player, int productEtid, Time now) = nullptr;
 
-/// Grants a purchase. A transaction id that was granted before grants nothing. The result lists the grants.
+/// Creates a command that grants a purchase, unless a purchase with this transaction id was already granted. The
+/// command's result lists the grants.
 PlayerCommand CreateApplyTrustedPurchaseCommand(SoldProduct sold, std::string transactionId);
 /// Grants what the product contains now. Only for purchases that an older version of the game has recorded.
 PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactionId);

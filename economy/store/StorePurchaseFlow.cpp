@@ -136,7 +136,8 @@ bool IsPayersAccount(const Sale& sale) {
            (guest && guest->ActiveGameAccount(GameConstants::AppId) == sale.payer);
 }
 
-/// Whether this purchase has to wait for the player who paid, since several players may share a store account.
+/// Whether a purchase by another account is kept for that account, since several players may share a store account. It
+/// is kept for 60 days, unless the current player began the game after the purchase.
 bool IsLeftToPayer(const Sale& sale) {
     constexpr std::chrono::days gracePeriod(60);
     return game::ToTime(GameState::Player->record.install_date()) < sale.soldOn &&
@@ -235,8 +236,8 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
     const auto local = std::dynamic_pointer_cast<LocalSimulationManager>(ServiceLocator::SimulationManager);
     if (sale.payer && sale.payer != GameState::Player->record.id()) {
         const bool isPayerOnDevice = local && local->HasSaveOf(sale.payer), isPayersAccount = IsPayersAccount(sale);
-        // The purchase belongs to another player. It stays unfinished in the store, which reports it again when that
-        // player starts the game.
+        // Another player has paid. If the purchase has to wait for that player, it stays unfinished in the store. The
+        // store reports it again when that player starts the game.
         if (!isPayersAccount && (isPayerOnDevice || IsLeftToPayer(sale))) co_return PurchaseResult();
         if (isPayerOnDevice && !local->StoreGainFor(sale.payer, command)) co_return PurchaseResult();
     }

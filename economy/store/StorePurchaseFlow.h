@@ -17,7 +17,7 @@ struct PurchaseResult {
 /// Buys a product, and tells the player if the store fails. `source` is for analytics.
 platform::Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source);
 platform::Task<PurchaseResult> PurchaseSubscription(int productEtid, std::string source);
-/// Offers must not change or close while a purchase is running.
+/// Whether a purchase is running. Offers must not change or close in the meantime.
 bool IsPurchaseRunning();
 bool IsStoreLoaded();
 /// Tells the player that the store is not available, and starts another attempt to load its catalogue.
@@ -25,7 +25,8 @@ platform::Task<void> ShowStoreUnavailable();
 /// Whether the store's own payment dialog is open. The game must not show anything over it.
 inline bool IsStoreDialogOpen = false;
 
-/// Returns an empty result if another player must receive the purchase.
+/// Grants a purchase to the player, and finishes it in the store. Returns an empty result if nothing was granted, for
+/// example because the purchase belongs to another player.
 platform::Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase);
 
 } // namespace client

@@ -124,8 +124,8 @@ TEST_F(StoreTest, PurchasesGrantWhatWasShownEvenInAnotherGame) {
         if (const int etid = record->entity_template_id(); record->components().iap().subscription_duration_days() == 0)
             soldProducts[etid] = game::DescribeSale(payer, etid, GameTime::Now());
 
-    // The purchases arrive in another saved game of the player. It has another season and tile style, no first-purchase
-    // bonus, its own piggy bank and a later clock.
+    // Applies the purchases to another save of the player, which must not change what they grant. The other save has a
+    // different season and tile style, no first-purchase bonus, another amount in the piggy bank, and a later clock.
     RunSampleSeasons(35);
     const auto describe = [](const auto& grants) {
         std::vector<std::string> texts;
@@ -476,7 +476,8 @@ void WaitForFirstPurchase(const std::filesystem::path& folder, std::uintmax_t fr
     }
 }
 
-/// Despite kills and late answers of the store, each player must get exactly what was sold.
+/// Buys a product in processes that are killed at random moments. Checks that the players get exactly what the store
+/// has sold.
 void BuyBetweenKills(const char* name, int seed, int rounds, const std::function<int(int product)>& countGranted) {
     const TempFolder folder;
     const auto templates = PackedTemplates();

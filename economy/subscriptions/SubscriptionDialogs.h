@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Tells the player for a moment that the subscription has begun.
+/// Shows a short message that the subscription has begun.
 class SubscriptionCelebrationSplash : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(bool isSystemDialog);

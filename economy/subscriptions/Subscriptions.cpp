@@ -205,7 +205,8 @@ static void ScheduleRewardReminders(const ScheduleReminder& schedule) {
             schedule(at, "", Loc::alize(game::Notifications, "subscriber_rewards"));
 }
 
-/// `featureEtid` is the prompt for former subscribers, or the one for players who have never subscribed.
+/// Whether the prompt `featureEtid` should offer a subscription now. There is one prompt for former subscribers, and
+/// one for players who have never subscribed.
 static bool ShouldShowSignup(int featureEtid) {
     const bool isRenewal = featureEtid == game::KnownETs::FeatureSubscriptionsRenewalInterstitial;
     return IsStoreLoaded() && !game::IsSubscriber(*GameState::Player) &&

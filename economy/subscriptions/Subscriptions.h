@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// Grants all subscriber rewards that are due. `cycleCount` is the number of reward periods that the caller expects.
+/// Grants all subscriber rewards that are due. `cycleCount` is the number of reward periods that the caller has
+/// counted. If fewer are due, the command logs an error.
 PlayerCommand CreateClaimSubscriberRewardsCommand(int cycleCount);
 void AddSubscriptionCommands(CommandTable& commands);
 
@@ -15,8 +16,8 @@ namespace client {
 
 struct Features;
 
-/// Entity template ids of the subscriptions offered to the player. `BannerMultiplier` is a number in the offer's text,
-/// which says how many days of free coins a subscriber's gifts are worth.
+/// Entity template ids of the subscriptions offered to the player. `BannerMultiplier` is the number in the offer's text
+/// "Gifts worth 7 days of free coins".
 struct OfferedSubscriptions {
     int Weekly = 0, Monthly = 0, Annual = 0, BannerMultiplier = 0;
 };

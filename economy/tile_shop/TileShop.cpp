@@ -46,7 +46,8 @@ const ShopTilePriceBand* FindBand(const Prices& prices, double value) {
     return found == prices.end() ? nullptr : &*found;
 }
 
-/// A `reset` that is more than a day too late was saved with a wrong clock, so the period counts as over.
+/// Whether the period that ends at `reset` is over. Also true if `reset` is more than a day too late, because the
+/// device's clock was wrong when it was saved.
 bool HasPeriodEnded(const google::protobuf::Timestamp& reset, const Date& start, int periodSeconds, Time now) {
     const auto next = NextPeriodStart(start, periodSeconds, now);
     return ToTime(reset) <= now || !next || ToTime(reset) > *next + std::chrono::days(1);

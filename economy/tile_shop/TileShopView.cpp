@@ -60,7 +60,8 @@ void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
     if (const auto end = game::NextPeriodStart(shop->free_gem_period_start(), shop->free_gem_period_seconds(), now))
         gems.timer->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] { RenderAgain(); }});
 
-    // `reset` may have passed, since the shop chooses a new tile style only when it opens.
+    // Returns when the shop next offers another tile style. `reset` may be in the past, since the shop updates it only
+    // when it opens.
     const auto getNextChange = [&](const google::protobuf::Timestamp& reset, const auto& periodStart,
                                    int periodSeconds) {
         const platform::Time end = game::ToTime(reset);

@@ -50,7 +50,7 @@ private:
     bool isBusy = false;
 };
 
-/// Four tile styles for real money that never change, so that the app store's reviewers can find them.
+/// Sells four tile styles for real money. They are always the same, so that the app store's reviewers can find them.
 class TileReviewView : public ShopItemView {
 public:
     struct Tile {

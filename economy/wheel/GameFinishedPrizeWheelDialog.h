@@ -10,8 +10,8 @@ namespace client {
 class GameFinishedPrizeWheelDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldShow();
-    /// Returns whether the player has spun, once the dialog is closed. In an experiment, opens a wheel with
-    /// unlimited spins instead.
+    /// Opens the wheel, and completes when it is closed. Returns whether the player has spun the wheel. In an
+    /// experiment, opens a wheel with unlimited spins instead.
     static platform::Task<bool> DisplayGameFinished();
 
     void Close() override;

@@ -44,8 +44,8 @@ struct Params : AnswerDialogParams<bool> {
 
 int Variant(ExperimentName experiment) { return GetExperimentVariant(experiment); }
 
-/// Returns when the next free spin is available; none if one is available now. Ignores a timer far ahead, set by a
-/// wrong clock.
+/// Returns when the next free spin is available; none if one is available now. Ignores a time more than two days ahead,
+/// which was stored while the clock was wrong.
 std::optional<platform::Time> NextDailySpin() {
     const auto next = game::TryGetTimerDateTime(*GameState::Player, DailyTimer);
     const auto now = GameTime::Now();
@@ -54,7 +54,8 @@ std::optional<platform::Time> NextDailySpin() {
 
 int ProductOf(bool isHighCpm) { return isHighCpm ? IapPrizeWheelHighCpm : IapPrizeWheelNonHighCpm; }
 
-/// Returns none if the date does not exist, such as 29 February in most years.
+/// Converts a date from the content to a time. Returns none if the date does not exist, such as 29 February in most
+/// years.
 std::optional<platform::Time> FindStart(const game::Date& date) {
     if (!(std::chrono::year(date.year()) / date.month() / date.day()).ok()) return {};
     const auto start = game::ToDateTime(date);
@@ -196,7 +197,7 @@ void PrizeWheelDialog::Setup() {
                                                             : 0;
     SafeSetActive(spinsLeftLabel, spinsLeft > 1);
     SafeSetText(spinsLeftLabel, game::Shop, "prize_wheel_spins_left", {{"spins", std::to_string(spinsLeft)}});
-    SafeSetActive(collectingLabel, infinite); // says what it costs to collect a prize, even before the first spin
+    SafeSetActive(collectingLabel, infinite); // shows the price of collecting a prize
     if (infinite)
         SafeSetText(collectingLabel, game::Shop, hasVideo ? "prize_wheel_takes_video" : "prize_wheel_takes_coins",
                     {{"coins", std::to_string(WheelPrice)}});
@@ -339,7 +340,7 @@ Task<void> PrizeWheelDialog::BeginPurchase() {
 
 void PrizeWheelDialog::OnEscapePressed() {
     const auto* owned = OfferAs<OwnedWheel>();
-    // A wheel that only uses up the player's spins cannot be closed before the first spin.
+    // A wheel that offers only spins that the player already owns cannot be closed before the first spin.
     if (!owned || owned->ProductEtid || spinsThisVisit > 0) Close();
 }
 

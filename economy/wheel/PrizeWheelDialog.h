@@ -23,9 +23,9 @@ struct OwnedWheel {
 /// A wheel with unlimited spins. The first spin of a visit is free. The player then pays to collect the prize or to
 /// spin again. The prize stays available after the dialog is closed.
 struct InfiniteWheel {
-    bool HasJackpot = false; // whether new players first win the largest coin prizes
-    /// Set for a wheel with free spins of its own, such as that of an event. Returns the number of free spins left.
-    /// `UseFreeSpin` returns the commands that use one.
+    bool HasJackpot = false; // true: a new player's first spins win the largest coin prizes
+    /// Returns the number of free spins left. Only set for a wheel with free spins of its own, such as the wheel of an
+    /// event. `UseFreeSpin` returns the commands that spend a free spin.
     std::function<int()> FreeSpins = {};
     std::function<std::vector<game::PlayerCommand>()> UseFreeSpin = {};
     /// Returns the predetermined prize of the next spin. If this function is not set, every tenth spin of a visit wins
@@ -36,12 +36,13 @@ struct InfiniteWheel {
 };
 using WheelOffer = std::variant<VideoWheel, DailyWheel, OwnedWheel, InfiniteWheel>;
 
-/// Shows a prize wheel, with the buttons for its WheelOffer. Grants the prize of a spin before the wheel turns. Only
-/// the prizes of an InfiniteWheel are stored first, and granted when the player pays for them.
+/// Shows a prize wheel, with the buttons for its WheelOffer. The prize is granted before the wheel turns. Exception:
+/// the prize of an InfiniteWheel is granted when the player pays for it.
 class PrizeWheelDialog : public AnswerDialog<bool> {
 public:
-    /// Completes when the dialog is closed. Returns whether the player has paid for a spin or a prize. With
-    /// `shouldShowAbandonWarning`, a player who has not paid must confirm that the dialog may close.
+    /// Opens the wheel, and completes when the dialog is closed. Returns whether the player has paid for a spin or a
+    /// prize. With `shouldShowAbandonWarning`, a player who has not paid is asked for confirmation before the dialog
+    /// closes.
     static platform::Task<bool> Display(int wheelEtid, WheelOffer offer, bool shouldShowAbandonWarning = false);
     /// Opens the wheel with a given layout.
     static platform::Task<bool> DisplayAs(std::string layout, int wheelEtid, WheelOffer offer,
@@ -68,7 +69,8 @@ private:
     /// Hides the close button for 3 s, so that an accidental tap does not abandon a prize.
     void HideCloseButtonBriefly();
     std::string CurrentState() const;
-    /// Returns the prize of an InfiniteWheel that the player has won but not paid for.
+    /// Returns the prize that the player has won on an InfiniteWheel but not paid for yet; none if there is no such
+    /// prize.
     std::optional<game::Grant> StoredPrize() const;
     /// Whether the next spin of an InfiniteWheel is free.
     bool HasFreeSpin() const;
@@ -85,13 +87,13 @@ private:
     platform::Task<void> AutoSpin();
     /// Draws the prize, takes the payment and grants the prize. None if the player did not pay.
     platform::DetachedTask<std::optional<WheelSpin>> Spin(WheelPayment payment);
-    /// Spins an InfiniteWheel. Like Spin, but stores the prize until it is paid for, instead of granting it.
+    /// Spins an InfiniteWheel and stores the prize. The player pays separately to receive the stored prize.
     platform::DetachedTask<std::optional<WheelSpin>> SpinInfinite(WheelPayment payment);
     platform::Task<void> ShowPrize(game::Grant prize);
     platform::Task<void> ConfirmAndClose();
     void CloseAndReport();
-    /// Returns the coin prize that a new player wins with the next spin of an InfiniteWheel with `HasJackpot`. Returns
-    /// none for other players and wheels.
+    /// Returns the large coin prize that a new player is certain to win with the next spin. Returns none if the prize
+    /// is random.
     std::optional<game::WheelPrize> NextJackpot() const;
 
     int WheelEtid() const;

@@ -9,17 +9,16 @@ struct PrizeWheelItems {
     std::vector<PrizeWheelItem> Items;
     int FirstReward = -1; // index of the prize that the first spin wins; -1 if it is random
 };
-/// Multiplies the amounts by `multiplier`, unless that is 0 or less.
+/// Returns the player's prizes on a wheel. Multiplies their amounts by `multiplier` if it is above 0.
 PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LivePlayer& player, Time now,
                                    float multiplier = -1);
 /// Returns the factor by which the amounts of the prizes are multiplied. It depends on the CPM of the last loaded
 /// rewarded video. Returns -1 if the amounts do not change.
 float GetPrizeWheelMultiplier(const LivePlayer& player);
 
-/// Returns the probability of each item; items with a chance of 0 share what the others leave.
+/// Returns the probability of each item. Items with a chance of 0 share the remaining probability equally.
 std::vector<double> GetProbabilities(std::span<const float> chances);
-/// Draws a random index. `chances` are the probabilities, as in GetProbabilities. Uses the random numbers that are
-/// saved with the player.
+/// Draws a random index of `chances`, with the probabilities that GetProbabilities returns for them.
 int ChooseByChance(LivePlayer& player, std::span<const float> chances);
 /// Draws the index of the winning item. `items` must not be empty.
 int ChooseWinningPrize(LivePlayer& player, std::span<const PrizeWheelItem> items);

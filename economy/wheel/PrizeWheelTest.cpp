@@ -324,7 +324,7 @@ TEST_F(WheelDialogTest, OwnedSpinsOpenOnTheHomeScreenUntilUsed) {
     RunUntilIdle();
     const int before = TotalHeldAmount();
     ServiceLocator::SimulationManager->ForceSave();
-    Start(); // the game ended before it showed the wheel
+    Start(); // restarts the game, which has not shown the wheel yet
     EXPECT_EQ(CountOwnedSpins(game::KnownETs::PrizeWheelFree), 1) << "the first spin starts automatically";
     ASSERT_TRUE(IsOpen());
     Tap("take");

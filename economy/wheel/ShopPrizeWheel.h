@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// Counts a spin. `firstSpin` is true for the free spin: it restarts the count, and the time until the next free spin.
+/// Creates a command that counts a spin. With `firstSpin`, which marks the free spin, the count and the waiting time
+/// for the next free spin start again.
 PlayerCommand CreateMarkShopPrizeWheelSpinCommand(bool firstSpin);
 /// Stores the prize that the player may collect, in place of the previous one.
 PlayerCommand CreateSetShopPrizeWheelGrantCommand(const Grant& grant);
@@ -29,7 +30,8 @@ public:
     static bool IsFreeSpinReady();
     static std::optional<game::Grant> StoredPrize();
 
-    /// While a free spin is available, `payment` must be Free; otherwise it must not be Free.
+    /// Spins the wheel and stores the prize, which the player can then collect with Claim. While a free spin is
+    /// available, `payment` must be Free; at other times it must not be Free.
     platform::DetachedTask<std::optional<WheelSpin>> Spin(WheelPayment payment);
     /// Grants the stored prize, for which the player has to pay. So `payment` must not be Free.
     platform::DetachedTask<std::optional<game::Grant>> Claim(WheelPayment payment);

@@ -99,7 +99,7 @@ platform::Task<void> ShopPrizeWheelDialog::BeginSpinWheel(WheelPayment payment) 
     Setup();
 }
 
-/// The wheel closes before the shop opens. Otherwise the shop could stay hidden below it.
+/// Spins the wheel for coins. If the player has too few coins, closes the wheel and opens the shop.
 void ShopPrizeWheelDialog::OnCoinSpinClicked() {
     if (isBusy || CanPay({WheelPrice})) return WrapErrors(BeginSpinWheel(WheelPayment::Coins));
     Close();

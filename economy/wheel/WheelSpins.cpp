@@ -50,7 +50,7 @@ DetachedTask<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment pay
 
 namespace {
 
-/// The prize of the shop's wheel is stored in a field of the player's record, not in flags.
+/// Whether this is the shop's wheel. Its prize is stored in a field of the player's record, not in flags.
 bool IsShopWheel(int wheelEtid) { return wheelEtid == game::KnownETs::FeatureShopPrizeWheel; }
 /// Returns the name of the flag that stores one part of the prize, for wheels other than the shop's.
 std::string FlagOf(int wheelEtid, std::string_view part) { return fmt::format("wheel_{}_prize_{}", wheelEtid, part); }

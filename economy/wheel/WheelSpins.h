@@ -16,11 +16,12 @@ enum class WheelPayment { Free, Video, Coins };
 constexpr int WheelPrice = 20; // price in coins, both for a spin and for collecting its prize
 /// Whether an ad is available to pay for a spin. It can be a rewarded video or an interstitial.
 bool HasAdForWheel();
-/// Takes the payment and runs the given commands in the same save. Returns whether the player paid.
+/// Takes the payment and runs the given commands, so that both are saved together. Returns whether the player paid.
 platform::DetachedTask<bool> PayForWheel(WheelPayment payment, std::string source,
                                          std::vector<game::PlayerCommand> commands);
 
-/// Returns none if the player did not pay.
+/// Draws a prize, takes the payment and grants the prize. Returns none if the player did not pay, or if no prize could
+/// be drawn.
 platform::DetachedTask<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment payment, std::string source,
                                                            std::vector<game::PlayerCommand> extraCommands = {});
 
@@ -42,8 +43,8 @@ int CountOwnedSpins(int wheelEtid);
 game::PlayerCommand CreateUseOwnedSpinCommand(int wheelEtid);
 /// Returns the entity template id of a wheel for which the player owns an unused spin; 0 for none.
 int FindOwnedSpin();
-/// FindOwnedSpin returns a wheel for which the player owns spins. Uses all spins for that wheel at once, without
-/// showing it. Returns the prizes.
+/// Uses all of the player's spins for one wheel at once, without showing the wheel. FindOwnedSpin chooses the wheel.
+/// Returns the prizes.
 platform::DetachedTask<std::vector<game::Grant>> UseOwnedSpins();
 
 } // namespace client

@@ -49,10 +49,10 @@ std::shared_ptr<TestTemplates> Content() {
     return templates;
 }
 
-/// Runs the player's commands and saves, without a screen.
+/// A game without user interface, which only runs commands and saves the player.
 struct BareWheel {
     explicit BareWheel(const std::filesystem::path& folder, const std::shared_ptr<TestTemplates>& templates) {
-        platform::SetTestDate({}); // uses the real time, so that the clock does not go back after a restart
+        platform::SetTestDate({}); // uses the real time, which all processes share
         platform::Devices::Use({folder});
         const auto commands = std::make_shared<game::CommandTable>();
         game::AddPrizeWheelCommands(*commands);
@@ -130,11 +130,11 @@ const Trial wheelKills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, in
             for (char round = 0;; ++round) {
                 (void)!write(pipeEnds[1], &round, 1);
                 game.SpinAndClaim();
-                game.WaitFor(WhenSaved()); // waits for the save, as a real player is slower than the disk
+                game.WaitFor(WhenSaved()); // waits for the save, which ends before a real player's next tap
             }
         }
         close(pipeEnds[1]);
-        // The kills must hit different rounds, even on a busy machine.
+        // Waits until one to three rounds have begun, so that the kills hit different rounds even on a busy machine.
         for (int begun = 0; begun <= i % 3; ++begun) {
             char round;
             (void)!read(pipeEnds[0], &round, 1);

@@ -22,7 +22,8 @@ struct QueueAccess : ParallelDependencyExecutor {
 
 class FailingStepsTest : protected TestService, public GameTest {
 protected:
-    /// Returns the name of the step that was made to time out; an empty string if there is no such step.
+    /// Starts the game, and makes the startup step with this index time out. Returns the step's name; an empty string
+    /// if there is no such step.
     std::string StartWithout(std::size_t stepIndex) {
         engine.reset();
         engine = std::make_unique<platform::Engine>();

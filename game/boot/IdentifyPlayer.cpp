@@ -70,8 +70,8 @@ Task<std::optional<StorageUrl>> RequestLogUploadUrl(std::string blobName, std::s
 void CreateLinkServices(const ServiceCaller& caller) {
     ServiceLocator::PromotionCodeManager = std::make_shared<PromoCodeManager>(caller);
     ServiceLocator::LinkManager = std::make_shared<LinkManager>(caller);
-    // PromotionService keeps these functions when the game restarts. If the game then starts without the service, there
-    // is no PromoCodeManager. So each function checks for it.
+    // These functions stay set when the game restarts. If it then starts without the service, PromotionCodeManager is
+    // null.
     PromotionService::Check = [](std::string code) -> Task<CheckedPromotion> {
         const std::shared_ptr codes = ServiceLocator::PromotionCodeManager;
         if (!codes) co_return CheckedPromotion();

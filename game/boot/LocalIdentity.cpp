@@ -22,7 +22,7 @@ platform::Preferences& GetPreferences() { return platform::Devices::Get().store.
 /// Whether the player has touched the game within the last minute.
 bool IsPlaying() { return GameState::LoadComplete && platform::HadInputWithin(std::chrono::minutes(1)); }
 
-/// Returns 0 if this device has no save for the id.
+/// Parses a player's id. Returns 0 if the text is invalid, or if this device has no save of that player.
 std::int64_t ReadId(std::string_view text) {
     const auto id = ParseNumber<std::int64_t>(text);
     return id && *id > 0 && HasSave(*id) ? *id : 0;

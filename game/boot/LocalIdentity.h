@@ -23,7 +23,8 @@ std::int64_t FindLocalPlayer();
 bool HasSave(std::int64_t player);
 /// Returns the player for offline play: the result of FindLocalPlayer, or a new player if that is 0.
 std::int64_t GetOrCreateLocalPlayer();
-/// Call this before the account changes, so that MoveGameToAccount can find the player's save.
+/// Stores the id of this device's player. Call this before the account changes, so that MoveGameToAccount can find the
+/// player's save.
 void SaveFormerPlayerId();
 /// Records whether the service has lost the account and created a new one. The home screen then tells the player.
 void RecordLostAccount(bool isLost);
@@ -34,7 +35,8 @@ std::expected<void, std::string> MoveGameToAccount(std::int64_t account, const s
 void DeleteGameOfAccount();
 /// Deletes the identity on this device, so that the next start creates a new player.
 void ForgetLocalIdentity();
-/// If a guest played on this device before the sign-in, the next start continues the guest's game.
+/// Signs out of the account. The next start continues the game of the guest who played on this device before. If there
+/// was none, it creates a new player.
 void SignOut();
 
 } // namespace client

@@ -73,8 +73,8 @@ void EnforceTimeout() {
 
 /// Minimum time between two restarts of the game that try to reconnect to the service.
 constexpr Seconds reconnectInterval(600);
-/// The restart waits for a time when it does not interrupt the player. If there is none within this time after the
-/// service's answer, the game gives up reconnecting for now.
+/// Maximum time between the service's answer and the restart, which waits until the home screen is visible without a
+/// dialog. If that takes longer, the game gives up reconnecting for now.
 constexpr Seconds maxAnswerAge(120);
 struct ReconnectState {
     std::optional<Seconds> lastAttempt;
@@ -106,7 +106,8 @@ platform::Task<void> ReconnectToService() {
 }
 
 void ReconnectIfOffline() {
-    // The service rejects a replaced copy of the game, so reconnecting would restart the game again and again.
+    // If the service rejects this copy of the game because of an old key, reconnecting would only restart the game
+    // again and again.
     if (!UnreachableHost().empty() && GameState::LoadComplete && !IsCopyReplaced()) WrapErrors(ReconnectToService());
 }
 

@@ -7,9 +7,10 @@ namespace client {
 
 // Offline play. The next start that reaches the service uploads the changes.
 
-/// Whether the player can play without the service, which normally requires a save on this device.
+/// Whether the player can play offline. This requires a save on this device. A new player can play offline only if the
+/// service rejects this copy of the game.
 bool CanPlayOffline();
-/// Ends offline play, unless RestartOffline has caused this start.
+/// Called at each start of the game. Ends offline play, unless RestartOffline has restarted the game.
 void ResetServiceConnection();
 /// Switches to offline play until the next start.
 void SwitchToOffline();

@@ -22,13 +22,15 @@
 
 namespace client {
 
-/// In this class, "here" is the device of the test's game, and "there" the simulated second device.
+/// Simulates a second device of the player. In this class, "here" is the device of the test's game, and "there" is the
+/// second device.
 class OtherDevice {
 public:
-    /// Returns true to continue the second device's own save.
+    /// Answers for the player when the second device asks which save to continue. Returns true for the second device's
+    /// own save.
     std::function<bool(const game::Player& there, const game::Player& here)> choose;
 
-    /// The game would not regard a command that sets a flag as an action of the player.
+    /// Creates a command that the game regards as an action of the player. A command that sets a flag would not count.
     static game::PlayerCommand CreatePlayerAction() { return game::CreateSetCustomCountryCommand("GB", false); }
 
     void Play(const std::vector<game::PlayerCommand>& commands, bool isOnline = true) { Run(commands, isOnline, true); }
@@ -42,7 +44,7 @@ public:
         platform::Engine::Get().Pause();
         while (!service.IsHoldingSave() && ContinueUpload(platform::Seconds(.01)))
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        // The game had nothing to upload. So cancels HoldNextSave, which would otherwise hold back a later save.
+        // If the game had nothing to upload, cancels HoldNextSave, which would otherwise hold back a later save.
         if (!service.IsHoldingSave()) service.ReleaseHeldSave(uploadOutcome);
         if (dice.Next(2)) onGameOpened = [&] { service.ReleaseHeldSave(uploadOutcome); };
         play();

@@ -53,7 +53,8 @@ game::ApplicationVersion GetAppVersion() {
     return Environment::Current->AppVersion.value_or(game::ApplicationVersion());
 }
 
-/// Only once per device, so that the battery saver stays off if the player turns it off.
+/// Turns the battery saver on for players in an experiment. Does so only once per device, so that the battery saver
+/// stays off if the player turns it off.
 void SetExperimentalInitialFPS() {
     auto& preferences = platform::Devices::Get().store.preferences;
     if (preferences.HasKey("ConserveBatteryExperiment") ||
@@ -199,7 +200,8 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
     const bool isNewDay = SessionManager::BeginDay();
     game::CheckForAndCompleteFTUEForOldUsers(*GameState::Player);
     game::CheckForRandomFTUELevels(*GameState::Player);
-    // The steps before this one may have changed the data that the experiments depend on.
+    // Passes the configuration to the experiments again. The steps before this one may have changed the data that
+    // experiments depend on.
     ServiceLocator::RemoteConfiguration->OnPlayerLoaded();
     const auto& remote = *ServiceLocator::RemoteConfiguration;
     ServiceLocator::Analytics->LogTarnwickExperiments(remote.AssignedExperiments());

@@ -9,9 +9,10 @@ public:
     /// Returns the name of a new flag. The test sets this flag in a save to represent an action of the player.
     std::string Next() { return fmt::format("deed {:04}", ++flagCount); }
 
-    /// Records the actions in this save. From now on, FindLostActions reports them if they are missing.
+    /// Adds the actions in this save to those that FindLostActions looks for.
     void RecordActions(const game::Player& player) { recorded.merge(GetActions(player)); }
-    /// Returns whether each of the two saves contains an action that the other one lacks.
+    /// Records which actions are discarded because the player has chosen another save. Returns whether each of the two
+    /// saves contains an action that the other one lacks.
     bool Choose(const game::Player& chosen, const game::Player& rejected) {
         const auto rejectedActions = GetActions(rejected), chosenActions = GetActions(chosen);
         std::ranges::set_difference(rejectedActions, chosenActions, std::inserter(discarded, discarded.end()));

@@ -55,7 +55,8 @@ protected:
         settings.promoCodes = {{"HELLO", "e_resource_coin,5"}};
         return settings;
     }
-    /// Returns "plays" if the game has started, or else the text of the popup that stops it.
+    /// Returns the text of the popup that has stopped the game. Without a popup, returns "plays" if the home screen is
+    /// open, otherwise "nothing".
     std::string Outcome() {
         for (const char* popup : {"PanicPopup", "NewVersionPopup", "SessionPanicPopup", "AccountDeletedDialog"})
             if (driver.IsShown(popup))
@@ -275,7 +276,7 @@ TEST_F(ServiceStartTest, ASlowConnectionReachesTheServiceToo) {
     EXPECT_FALSE(UnreachableHost().empty()) << "the start does not wait long for a slow service";
     slowDown(240);
     CloseOpenDialogs();
-    ComeBackAfter(601s); // wait longer than ten minutes, because the game does not reconnect more often
+    ComeBackAfter(601s); // the game tries to reconnect at most once in ten minutes
     EXPECT_FALSE(ApiHost().empty()) << "reconnecting from the home screen waits longer than a start";
     EXPECT_EQ(Outcome(), "plays");
 }
@@ -466,7 +467,7 @@ TEST_F(ServiceStartTest, ADeletedAccountLeadsToANewOne) {
     }
     engine.reset();
     engine = std::make_unique<platform::Engine>();
-    StartGame(*engine); // does not wait for the end of the start, because the game keeps loading below the dialog
+    StartGame(*engine); // does not wait until the game has loaded, because the dialog opens before that
     for (int i = 0; i < 1000 && !driver.IsShown("AccountDeletedDialog"); ++i) engine->Step();
     EXPECT_EQ(Outcome(), "Your account is gone for good. Thank you for playing!");
     auto& preferences = platform::Devices::Get().store.preferences;

@@ -9,7 +9,7 @@ namespace client {
 /// Asks for the new password if it was changed on another device.
 class SignInAgainDialog : public BaseDialog {
 public:
-    /// `hasGuest`: whether a guest played on this device before the sign-in.
+    /// Opens the dialog. `hasGuest` is true if a guest played on this device before the sign-in.
     static void Display(std::string address, bool hasGuest);
     static void Describe(platform::Description& d);
 

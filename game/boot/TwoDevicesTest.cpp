@@ -61,7 +61,7 @@ protected:
         platform::Input::Get().Release(0);
         RunUntilIdle();
     }
-    /// Sets a flag as an action of the player. The flag stands for a solved puzzle, which must not be lost.
+    /// Simulates that the player solves a puzzle: sets a flag with the name of the puzzle.
     void Solve(const std::string& puzzle) {
         Touch();
         WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(puzzle, 1), OtherDevice::CreatePlayerAction()}));
@@ -201,7 +201,7 @@ TEST_F(TwoDevicesTest, ActionsInBothSavesLeadToAChoice) {
         Restart(staysHere);
         EXPECT_EQ(HasSolved(here), staysHere);
         EXPECT_EQ(HasSolved(there), !staysHere);
-        Restart(); // the game does not ask a second time
+        Restart(); // the game does not ask again which save to continue
         phone.Open();
         EXPECT_EQ(phone.record.flags().contains(here), staysHere);
     }

@@ -97,7 +97,7 @@ Task<void> OfferOtherGames() {
         if (GameState::Player != player) co_return; // the game has restarted while the dialog was open
         if (keepsCurrentGame) continue;             // the player has declined this save, so offer the next one
         ServiceLocator::SimulationManager->ForceSave();
-        // Stop saving, because another save would overwrite the chosen one.
+        // Stops saving. Otherwise the current game would overwrite the save that the player has chosen.
         ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
         if (const auto changed = saves->SwitchTo(other); !changed)
             logger.Error("Keeping the current save, since the chosen one could not be written: {}", changed.error());

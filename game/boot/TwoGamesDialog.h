@@ -44,7 +44,8 @@ private:
     std::vector<Side> sides;
 };
 
-/// `game` in the result is empty if the preparation has failed.
+/// Prepares to move a guest's save to the account that the guest signs in to. If necessary, asks the player which of
+/// the two saves to continue. `game` in the result is empty if the preparation has failed.
 platform::Task<UserAccountManager::GuestTransfer> PrepareGuestTransfer(ServiceCaller accountCaller,
                                                                        std::int64_t playerId);
 

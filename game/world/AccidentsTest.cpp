@@ -122,7 +122,8 @@ void LoseAnswers(World& world, Random& dice) {
     dice.Next(2) ? world.host.LoseAnswers(action, times) : world.host.Fail(action, times);
 }
 
-/// Selects new network conditions: random failures, a service that stops answering, or no failures.
+/// Selects new network conditions: random failures, a service that fails permanently after some requests, or no
+/// failures.
 void ChangeNetwork(World& world, Random& dice) {
     const int seed = dice.Next(1 << 30);
     switch (dice.Next(4)) {

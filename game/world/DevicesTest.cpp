@@ -69,7 +69,7 @@ void World::RecordPlayerAction() {
 
 void World::PlayOnTablet(Random& dice) {
     if (!IsGameRunning() || !IsSignedIn() || !IsOnline()) return;
-    // If the account was not used on the tablet yet, the first visit must be online.
+    // The tablet must be online when the account is used there for the first time.
     const bool isNew = tablet.record.id() != account;
     WithoutNetworkFaults(
         [&] { tablet.Play({game::CreateSetFlagCommand(actionLog.Next(), 1)}, isNew || dice.Next(4) > 0); });

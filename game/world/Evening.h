@@ -28,8 +28,9 @@ using Steps = std::vector<Step>;
 
 inline Steps GenerateSteps(int seed, int length) {
     Random dice(seed);
-    // Uses only a random half of the event types in each evening. Some faults need two certain events in a row, which
-    // are more likely to meet if there are fewer types. Adds each type as often as its weight says.
+    // Uses a random half of the event types in each evening. Some faults occur only if two particular events follow
+    // each other, which is more likely with fewer types. Adds each type `weight` times, so that its weight determines
+    // its probability.
     std::vector<const SimulatedEvent*> weightedEvents;
     for (const auto* events : {&robinEvents, &friendEvents, &accidents})
         for (const SimulatedEvent& event : *events)

@@ -44,7 +44,7 @@ public:
             return HasContinuedFrom(other, player.record, now);
         });
         if (isOtherSave) faults.clear();
-        // A purchase in another save of the player reaches this save later, which is no fault.
+        // Purchases that were made in another save of the player reach this save later. They are no faults.
         const bool hasLateGains =
             !faults.empty() && lastRecord.id() == player.record.id() && HasGainedSince(lastRecord, player.record, now);
         if (hasLateGains) faults.clear();
@@ -74,7 +74,7 @@ public:
         lines.clear();
         unsavedLineCount = 0;
     }
-    /// Returns how many gems have come from sources that ExplainedGems does not count.
+    /// Returns how many gems have come from sources other than purchases, promotion codes and matches for gems.
     int OtherGems() const { return otherGems; }
 
 private:
@@ -127,7 +127,7 @@ private:
         for (std::size_t i = begin; i < end; ++i) sum += lines[i].resource == resource ? lines[i].amount : 0;
         return sum;
     }
-    /// Adds the reported gains and losses of gems that ExplainedGems() does not count to `otherGems`.
+    /// Adds the reported changes of gems to `otherGems`, except those that ExplainedGems() already counts.
     void AddOtherGems(const std::string& resource, std::size_t savedLineCount) {
         constexpr std::array counted{"DepositTableStakes", "WinStakesMatch", "IAP", "PromoCode"};
         if (resource != gems) return;
@@ -145,7 +145,8 @@ private:
         return text;
     }
 
-    /// Whether the game has continued the save `other`, instead of the save of the last FindFaults() call.
+    /// Whether the player may have continued the save `other`, because the reported changes explain the difference
+    /// between its amounts and `now`.
     bool HasContinuedFrom(const game::Player& other, const game::Player& player, const Balances& now) {
         IgnoreTrustedGainReports();
         const Balances begin = WithGainsOf(player, other);
@@ -162,7 +163,8 @@ private:
                 if (isExplained(first, last)) return true;
         return false;
     }
-    /// Whether the save `before` differs only by the reported changes and by trusted gains, such as purchases.
+    /// Whether reported changes and trusted gains, such as purchases, explain all differences between the save `before`
+    /// and the current balances.
     bool HasGainedSince(const game::Player& before, const game::Player& player, const Balances& now) {
         IgnoreTrustedGainReports();
         lastBalances = WithGainsOf(player, before);
@@ -188,7 +190,8 @@ private:
 
     Balances lastBalances;
     std::vector<Line> lines;
-    /// The first `unsavedLineCount` entries of `lines` may be missing on the disk after a kill.
+    /// Number of entries of `lines` that were reported before the last kill. The save on the disk may lack these
+    /// changes.
     std::size_t unsavedLineCount = 0;
     std::vector<game::Player> possibleGames;
     game::Player lastRecord; ///< the player's record at the last call of FindFaults

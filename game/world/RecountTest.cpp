@@ -111,7 +111,8 @@ void World::CheckStakes() {
     for (const game::Player& game : GamesOnAllDevices())
         for (const auto& [id, stakesMatch] : game.high_stakes().matches()) {
             const auto known = recorded.find(id);
-            // The player's record may lack a guest's matches, whose stakes then cannot be compared.
+            // Skips a match that exists only in a guest's record, because there is no other record to compare its stake
+            // with.
             const bool existsOnlyForGuest = game.id() != account && known == recorded.end();
             const bool isWonElsewhere = known != recorded.end() && stakesMatch.did_win() && !known->second.did_win();
             if (existsOnlyForGuest || (isWonElsewhere && !ledger.HasOneGame())) balances.erase(id);
@@ -119,7 +120,8 @@ void World::CheckStakes() {
     for (const auto& one : friends)
         for (const auto& [id, match] : one->Online().matches->AllMatches())
             if (visitor && match.OpponentId() == visitor) {
-                // The match now belongs to the account of a visitor, and Robin got the stake back.
+                // The match now belongs to the visitor, another player who borrowed the phone. If Robin got the stake
+                // back, the gems do not add up, so the match is left out.
                 const auto known = recorded.find(id);
                 if (known == recorded.end() || Ledger::GainFrom(known->second) == 0) balances.erase(id);
             }
@@ -179,7 +181,7 @@ void World::ClaimPrizes() {
 }
 
 void World::CheckTotals() {
-    CheckGame(); // checks the changes that the friends' last requests have caused in Robin's game
+    CheckGame(); // checks how the friends' last requests have changed this player's game
     const game::Player& robin = GameState::Player->record;
     CheckStakes();
     CheckMatchStatistics();

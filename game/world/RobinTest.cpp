@@ -1,4 +1,4 @@
-// The actions of the main player, Robin, in the simulated evenings of World.
+// Implements the actions of Robin, the main player, in the evenings that the class World simulates.
 #include "game/world/World.h"
 
 #include "economy/promo_codes/PromotionCodes.h"
@@ -69,7 +69,7 @@ void TakeTurn(World& world, Random& dice) {
         if (!ShownBoard()) {
             world.GoBack();
         } else if (ShownBoard()->Model().Phase() == MatchPhase::Playing) {
-            // The buttons are visible before this phase begins, but do not work yet.
+            // Waits for this phase, because the buttons are visible earlier, but do not work yet.
             while (PlaceCorrectLetter(world.GetDriver())) world.TryRunUntilIdle(platform::Seconds(.5));
             return world.GetDriver().Tap("SubmitButton");
         }
@@ -200,7 +200,8 @@ const std::vector<SimulatedEvent> robinEvents = {
     {"Robin gets a new password", 1, [](World& world, Random&) { world.ChangePassword(); }},
     {"Robin deletes the account", 1,
      [](World& world, Random& dice) {
-         // Only in one of three cases, because it deletes all progress of the evening.
+         // Deletes the account in only one of three cases, because that also deletes all progress that the test has
+         // made so far.
          if (dice.Next(3) == 0) world.DeleteAccount();
      }},
     {"Robin founds a team or leaves it", 2, &ChangeTeam},

@@ -15,7 +15,8 @@ namespace client {
 /// Checks the purchases of the main player (Robin) in the test World.
 class Sales {
 public:
-    /// Call this each time the player switches to a device. Drops purchases that were started there but never paid.
+    /// Records the purchases on the current device. Call this each time the player switches to a device. Purchases that
+    /// were started there but never paid are then forgotten.
     void BeginRecording() {
         Bridge().RecordTo(logFolder / "calls.txt");
         json::array left;
@@ -24,7 +25,7 @@ public:
         Bridge().Send("Trial.SwitchOn",
                       {{"device", platform::Devices::Get().store.Folder().string()}, {"left", std::move(left)}});
     }
-    /// Call this when another player continues on this device.
+    /// Excludes all purchases recorded so far from the checks. Call this when another player takes over this device.
     void IgnorePastPurchases() { Bridge().Send("Trial.Forget"); }
     /// Records the contents that the game currently shows for each product. Call this before each tap, because a tap
     /// may buy a product.

@@ -49,20 +49,21 @@ public:
     /// Copies the service's data, so that RestoreData can restore them later.
     void BackUpData();
     void RestoreData();
-    /// Changes the service's configuration at random: the schedule of an event or of the league, or removes an event.
+    /// Makes a random change to the service's configuration: changes the schedule of an event or of the league, or
+    /// removes an event.
     void ChangeEvents(Random& dice);
-    /// Sets the network failures from now on. `configureFaults` configures them on the service; an empty function ends
-    /// them.
+    /// Simulates network failures from now on. `configureFaults` sets them up on the service; an empty function ends
+    /// all failures.
     void SetNetwork(std::function<void(backend::ServiceHost&)> configureFaults);
     /// Suspends the game for this time, then resumes it.
     void SuspendGame(platform::Seconds time);
     /// Advances the time beyond midnight while the game is open.
     void PassMidnight();
-    /// Makes the service's clock, from which the game takes its time, wrong by this time; 0 corrects it.
+    /// Sets the error of the service's clock, and restarts the game, which takes its time from this clock.
     void SetClockError(platform::Seconds error);
 
-    /// Answers the dialog that asks which of two saves to continue, or the dialog that asks for the new password.
-    /// Returns false if neither is open.
+    /// Answers the dialog that asks for the new password, the one that reports a deleted account, or the one that asks
+    /// which of two saves to continue. Returns false if none of them is open.
     bool AnswerIdentityDialogs(Random& dice);
     /// Simulates an action of the player that must not be lost: sets a new flag in the save.
     void RecordPlayerAction();

@@ -180,7 +180,7 @@ void World::Do(const Step& step) {
 void World::CheckGame() {
     if (!IsGameRunning()) return;
     while (platform::MainLoop::Get().HasBackgroundWork()) {
-        // Wait for writes to the disk: a real game would have several seconds for them.
+        // This simulation runs faster than real time, so it has to wait for writes to the disk.
         engine->Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -213,7 +213,7 @@ std::string Describe(const Steps& steps) {
 }
 
 const Trial world("world", 1, 2000, [](int seed, int evenings) {
-    // Every test run uses the seeds 0 and 1, so their evenings are short.
+    // The seeds 0 and 1 are part of every test run. To save time, their evenings have fewer steps.
     const int length = seed > 1 ? 25 : 10;
     int failed = 0;
     EveningTotals sum;

@@ -30,7 +30,8 @@ private:
     void RestartAutoScroll();
     void AdvanceAutomatically();
     void StopAutoScroll() { autoScrollEnabled = false; }
-    /// Delays the next automatic step. Called for every touch on the screen.
+    /// Called for every touch on the screen. Delays the next automatic step. If the player touches the carousel just
+    /// after an automatic step, scrolls back.
     void OnPressing(platform::Vec2 position);
 
     int GetItemCount() override { return int(cards.size()); }

@@ -43,7 +43,7 @@ void EventsTabBadge::OnFirstFrame() {
 void EventsTabBadge::Render() {
     if (!GameState::Player) return;
     const int count = CountNewEvents(), seenCount = game::GetFlag(GameState::Player->record, seenCountFlag, 0);
-    // If the stored number stayed higher, the next new event would not show the badge.
+    // Lowers the stored number when there are fewer new events. Otherwise the badge would not show the next new event.
     if (count < seenCount) SaveSeenCount(count);
     node->Get<TabButton>()->SetBadge(count > seenCount, HomeEntries::Get().CountBadges(HomeBadge::ClaimableEvent));
 }

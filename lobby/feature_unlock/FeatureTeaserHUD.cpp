@@ -28,8 +28,8 @@ const game::FeatureTeaserComponent* Configuration() {
                : nullptr;
 }
 
-/// Calls `call(requirements, isLesson)` and returns its result. The record defines a feature, a daily bonus or a
-/// lesson, and `requirements` are the conditions for unlocking it. For other records, returns 0 or false instead.
+/// Returns the result of `call(requirements, isLesson)`. `requirements` are the conditions for unlocking the feature,
+/// daily bonus or lesson that the record defines. For other records, returns 0 or false.
 template <class Call> auto WithRequirements(const game::EntityTemplate* record, Call call) {
     if (const auto* feature = game::FindComponent<game::FeatureComponent>(record))
         return call(game::RequirementsOf(*feature), false);

@@ -95,8 +95,8 @@ TEST_F(FeatureUnlockTest, DoesNotAnnounceUsedOrOldFeature) {
     TriggerHomePrompts();
     EXPECT_FALSE(IsAnnounced());
 
-    // A new message of the day opens first, so the feature is not announced at this start. After three days, it is no
-    // longer announced at all.
+    // At this start, the message of the day opens in place of the announcement. Three days later, the announcement is
+    // dropped, because the feature was unlocked too long ago.
     LeaveOnlyUnannounced(game::KnownETs::FeatureSoloMode);
     GameState::Player->record.clear_seen_motds();
     ServiceLocator::SimulationManager->ForceSave();

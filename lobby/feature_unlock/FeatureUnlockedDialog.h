@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// The feature's content record may name a layout of its own.
+/// Tells the player that a feature has been unlocked. Some features have their own layout for this dialog.
 class FeatureUnlockedDialog : public BaseDialog {
 public:
     static void Display(int featureEtid, const game::FeatureUnlockedPrompt& prompt);

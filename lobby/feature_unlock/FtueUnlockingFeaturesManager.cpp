@@ -72,7 +72,8 @@ void FtueUnlockingFeaturesManager::OnSuspend() {
             Feature::IsUnlocked(record->entity_template_id());
 }
 
-/// Without this, features that older versions have unlocked would become locked again.
+/// Records once which features the player has unlocked by the rules of older versions. Otherwise these features would
+/// become locked again.
 Task<void> FtueUnlockingFeaturesManager::RecordFormerUnlocks() {
     using namespace game::KnownETs;
     static constexpr std::pair<int, int> formerTurns[] = {

@@ -13,7 +13,8 @@ public:
     void OnSuspend();
     /// Announces one unlocked feature that the player has not seen yet. Returns false if there is none.
     bool TryShowFeatureUnlockedDialog();
-    /// Sets `prompt` to the announcement whose requirements the player meets; null if there is none.
+    /// Sets `prompt` to the feature's first announcement whose requirements the player meets; null if there is none.
+    /// Returns true if there is one, or if the feature has no announcements at all.
     static bool CheckFeaturePromptRequirements(int featureEtid, const game::FeatureUnlockedPrompt*& prompt);
     /// Records that the player has seen the feature or its announcement, so that it is not announced again.
     static platform::Task<void> MarkFeatureSeen(int featureEtid);

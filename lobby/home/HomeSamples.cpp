@@ -25,7 +25,7 @@ namespace {
 
 platform::Task<void> OpenHome(int matches) {
     for (int i = 0; i < matches; ++i) co_await PracticeStarter::Begin(PracticeStarter::ChosenDifficulty(), "sample");
-    // Pretends that an event was announced today, because an announcement would cover the home screen.
+    // Marks today's event dialog as shown, so that it does not cover the home screen.
     RecordEventPrompt();
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }

@@ -145,7 +145,8 @@ void MatchLobbyView::UpdateListedCards(const ListItems& rows) {
     HomeCards::Get().SetCardsInMatchList(std::move(listed));
 }
 
-/// `myTurns` is the number of matches in which it is the player's turn.
+/// Returns the rows of the match list that suggest new matches and other games. `myTurns` is the number of matches in
+/// which it is the player's turn.
 ListItems MatchLobbyView::ListSuggestions(int myTurns) const {
     ListItems suggested = SuggestBotMatches(myTurns);
     const bool hasSuggestions = !suggested.empty();
@@ -179,7 +180,7 @@ void MatchLobbyView::ReloadMatches() {
     if (list.myTurn.size() < 3 && list.waiting.empty()) AddEntry(rows, MatchListRow::Missions);
     AddEntry(rows, MatchListRow::UnfinishedMatch);
     const ListItems suggestions = ListSuggestions(int(list.myTurn.size()));
-    // Without the service, the list lacks the matches with other players, so it may look empty.
+    // Without the service, the list lacks the matches with other players. So it must not say that there are no matches.
     const bool isServiceReachable = UnreachableHost().empty();
     if (!activeMatches && isServiceReachable && suggestions.empty() && list.completed.empty())
         rows.push_back(std::make_shared<MatchListWelcomeData>());

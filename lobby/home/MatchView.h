@@ -10,7 +10,8 @@ enum class MatchExit;
 /// The screen that shows the board of a match.
 class MatchView : public ScreenView {
 public:
-    /// Returns the id of the new practice match; empty if no board is available.
+    /// Begins a practice match and returns its id. If no board is available, tells the player and returns an empty
+    /// text.
     static platform::Task<std::string> BeginMatch(std::string source, std::string rematchOf = {},
                                                   std::string difficulty = {});
 

@@ -5,14 +5,15 @@
 
 namespace client {
 
-/// When a prompt may open: each time the player reaches the home screen, or only after the game starts or after a
-/// match.
+/// After which arrivals at the home screen a prompt may open: all of them, the one at the start of the game, or those
+/// after a match.
 enum class PromptTrigger {
     Any,
     Start,
     StartOrMatch,
     Match,
-    // These prompts are checked last, even if another one has just opened.
+    // Only after the game starts or after a match, once all other prompts have been checked. May open even if one of
+    // those has just been shown.
     AfterAllOthers
 };
 
@@ -22,7 +23,8 @@ enum class ExtraRule {
     AnnouncesEvent // only announces that an event has begun: at most one such prompt is shown per day
 };
 
-/// Prompts that show either a reward or news have the kind Due, and call MayOpenPrompt themselves before showing news.
+/// Defines when a prompt may open on the home screen. Prompts that show either a reward or news have the kind Due. They
+/// call MayOpenPrompt themselves before they show news.
 struct PromptRules {
     constexpr PromptRules(HomePrompt prompt, PromptTrigger trigger, PromptKind kind,
                           ExtraRule extraRule = ExtraRule::Nothing)
@@ -42,7 +44,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::Lesson, PromptTrigger::Any, PromptKind::Due},
     {HomePrompt::Missions, PromptTrigger::Any, PromptKind::News},
     {HomePrompt::Account, PromptTrigger::Any, PromptKind::Due},
-    // While the final reward for the missions is pending, this prompt may open as with ExtraRule::CanWait.
+    // Treated as ExtraRule::CanWait while the final reward for the missions is unclaimed.
     {HomePrompt::PendingReward, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::LevelUp, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::SeasonReward, PromptTrigger::Any, PromptKind::Reward},

@@ -27,7 +27,8 @@
 
 namespace game {
 
-/// Must exceed the number of open matches. Otherwise open matches would be announced again.
+/// Maximum number of invitations that are remembered as seen. It must exceed the number of open matches. Otherwise,
+/// some of them would be announced again.
 constexpr int maxSeenInvitations = 300;
 
 PlayerCommand CreateMarkRecentlySeenInviteCommand(const std::vector<std::string>& matchIds) {

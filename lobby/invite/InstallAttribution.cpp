@@ -59,7 +59,8 @@ PlayerCommandResult ExecuteCommand(const ClaimInstallAttributionCommand& command
 void AddInstallAttributionCommand(CommandTable& commands) {
     commands.Add<ClaimInstallAttributionCommand>(SavePolicy::Urgent);
     RegisterGainName<ClaimInstallAttributionCommand>([](const auto& claim) {
-        // Without a name, the reward would be lost if the player later continues another save.
+        // Names the reward by the friends that it is for. Only rewards with a name are kept if the player later
+        // continues another save.
         return fmt::format("friends {}", fmt::join(claim.install_attributions(), " "));
     });
 }

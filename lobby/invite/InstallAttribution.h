@@ -16,14 +16,16 @@ void AddInstallAttributionCommand(CommandTable& commands);
 struct InvitedFriends {
     const InstallAttributionComponent* milestones = nullptr; ///< null if there are no milestones
     int rewardedTiers = 0;
-    /// `rewardedFriends` counts the friends for milestones that are already rewarded, `progress` all further friends.
+    /// `rewardedFriends` is the number of friends that the last rewarded milestone needed. `progress` is the number of
+    /// friends beyond that.
     int rewardedFriends = 0, progress = 0;
     /// Index of the highest milestone that is reached but not rewarded yet; -1 if there is none.
     int reachedTier = -1;
 
     bool IsFinished() const { return !milestones || rewardedTiers >= milestones->tiers_size(); }
 };
-/// `claimable` also contains the friends who were counted before.
+/// Computes the player's progress towards the milestones. `claimable` lists invited friends. Friends who were already
+/// rewarded are not counted again.
 InvitedFriends CountInvitedFriends(const LivePlayer& player, const std::vector<std::int64_t>& claimable);
 
 } // namespace game

@@ -55,7 +55,8 @@ namespace client {
 
 namespace {
 
-/// Whether the match list shows the row "invite a friend" today.
+/// Whether the match list shows the row "invite a friend" now. If the days on which the row was shown are over, also
+/// sets when it is shown next.
 bool UpdateShownDays() {
     const game::LivePlayer& player = *GameState::Player;
     if (player.record.has_invite_friend_timestamp() && GameTime::Now() < game::EndOfInviteFriendDays(player))

@@ -8,7 +8,7 @@ namespace game {
 
 /// Records that the player has invited a friend from the match list. Gives a reward the first time.
 PlayerCommand CreateClickedInviteFriendItemCommand();
-/// Schedules the next period of some days in which InviteFriendRow is shown.
+/// Schedules the days on which InviteFriendRow is shown next. Has no effect until the days scheduled before are over.
 PlayerCommand CreateSetNextInviteFriendTimestampCommand();
 
 } // namespace game
@@ -18,7 +18,8 @@ namespace client {
 class InviteFriendRow : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Returns whether the row is visible now. Once the days on which it was shown are over, schedules the next ones.
+    /// Returns whether the row should be visible now. If the days on which it is shown are over, also schedules the
+    /// next ones.
     static bool UpdateVisibility();
 
 private:

@@ -29,8 +29,8 @@ namespace {
 
 constexpr std::string_view DeepLinkAction_ResetPassword = "ConfirmResetPassword";
 constexpr std::size_t maxIdLength = 100;
-/// Preference that stores the players whose invitations were not answered yet. The next session shows them again if the
-/// game is closed before the player answers.
+/// Key of the preference with the players whose invitations were not answered yet. The next session shows these
+/// invitations again.
 constexpr const char* invitersKey = "InvitedBy";
 /// Preference that stores the ids of invitation links that the player has opened, but that were not reported to the
 /// service yet.
@@ -169,8 +169,8 @@ Task<void> DeepLinkManager::AddInvitation(std::int64_t inviterId) {
     if (std::ranges::find(pendingInviters, inviterId, &PlayerProfile::PlayerId) == pendingInviters.end())
         pendingInviters.push_back(inviter->second);
     UpdateStoredIds(invitersKey, std::to_string(inviterId), true);
-    // The home screen opens the dialog for the invitation, if necessary after the current match. On other pages, opens
-    // the dialog now.
+    // Opens the dialog for the invitation as soon as the player is on the home screen. If the player is on another
+    // page, opens it now.
     HomePrompts::Get().PrioritizePrompt(HomePrompt::Invitation);
     if (IsOnOtherPage()) WrapErrors(ShowPendingLink(HomeArrival::Return));
 }

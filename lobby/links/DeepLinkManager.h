@@ -17,12 +17,14 @@ class DeepLinkManager : public platform::Object {
 public:
     /// Starts to listen for links.
     void Init();
-    /// Call this when the player's data is loaded. Returns whether any link was queued.
+    /// Handles all links that were queued during the start. Call this when the player's data is loaded. Returns whether
+    /// any link was queued.
     platform::Task<bool> Activate();
     /// Queues invitations until the next call of Activate.
     void OnRestart() { isActivated = false, shownInviter = 0; }
 
-    /// Call EndInvitation once the invitation is answered; otherwise the next session shows it again.
+    /// Returns the player who sent the next invitation, and removes it from the queue; none if the queue is empty. Call
+    /// EndInvitation after the player has answered. Otherwise the next session shows the invitation again.
     std::optional<PlayerProfile> TakeInvitation();
     void EndInvitation();
 

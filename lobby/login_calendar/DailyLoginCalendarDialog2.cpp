@@ -34,7 +34,7 @@ Segment::DayState StateOf(int day) {
     return day < today ? Past : day > today ? Future : Calendar::ShouldPopCalendar() ? TodayLocked : TodayUnlocked;
 }
 
-/// False if the player's turns have unlocked the feature earlier.
+/// Whether the feature is unlocked on this day of the calendar. False if the player's turns have unlocked it earlier.
 bool IsUnlockedOn(int day, int etid) {
     const game::Player& player = GameState::Player->record;
     return StateOf(day) == Segment::DayState::Future
@@ -56,7 +56,7 @@ std::string DayText(int day) {
     return Loc::alize(game::Embedded, "day_num", {{"num", FormatNumber(std::max(0, day) + 1)}});
 }
 
-/// Returns the large card, which shows the current day in addition to its small card in the list.
+/// Returns the large card of the current day.
 Segment& LargeCard(const BaseDialog& calendar) { return *calendar.node->Find("TodaysSegment")->Get<Segment>(); }
 
 /// Returns a text that says whether the player has got a gift, new features or both on this day.
@@ -92,7 +92,7 @@ void Segment::Show(int day, DayState state) {
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0)));
-    // Only the large card, which has no DayLabel, leaves out features that the player already had.
+    // The large card, which has no DayLabel, shows only the features that are new to the player.
     const auto features = FeaturesUnlockedOn(day, !DayLabel);
     featureContainer->SetActive(!features.empty());
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {

@@ -10,9 +10,8 @@ struct Features;
 /// Decides when new players see the login calendar, and claims its gifts.
 class DailyLoginCalendarManager : public platform::Object {
 public:
-    /// Called at each start. At the first start, records whether the player is new, because only new players get a
-    /// calendar. In one variant of the experiment, the calendar has no gifts and only unlocks features. For that
-    /// variant, also unlocks today's features.
+    /// Call this at each start. At the first start, records whether the player is new, because only new players get a
+    /// calendar. If the calendar has no gifts and only unlocks features, also unlocks today's features.
     void Init();
 
     /// Whether the home screen shows the calendar's card. True for players whose calendar has gifts, until all days are

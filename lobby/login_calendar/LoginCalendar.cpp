@@ -53,7 +53,7 @@ PlayerCommandResult ExecuteCommand(const DailyLoginCalendarClaimCommand& command
         return OkResult();
     }
     GenericGrantsCommandResult grants;
-    // The player has already claimed a day today.
+    // The next day of the calendar cannot be claimed before midnight.
     if (!IsNextCalendarDayDue(player, scope.now)) return OkResult(std::move(grants));
     const auto* reward = command.grant_rewards() ? FindCalendarReward(scope.player, state.claimed_day()) : nullptr;
     state.set_claimed_day(state.claimed_day() + 1);

@@ -18,7 +18,7 @@ const DailyLoginCalendarReward* FindCalendarReward(const LivePlayer& player, int
 
 /// Starts the calendar if `isEligible` is true. Otherwise records that this player never gets one.
 PlayerCommand CreateStartLoginCalendarCommand(bool isEligible);
-/// If `grantRewards` is false, the day only unlocks its features.
+/// Claims the next day of the calendar. If `grantRewards` is false, claims it without its gifts.
 PlayerCommand CreateClaimCalendarDayCommand(bool grantRewards = true);
 void AddLoginCalendarCommands(CommandTable& commands);
 

@@ -31,7 +31,7 @@ protected:
         WrapErrors(ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin());
         RunUntilIdle();
     }
-    /// Returns the unlocked features among those that turns or the calendar can unlock.
+    /// Returns the unlocked features. Leaves out features that neither turns nor the calendar can unlock.
     static std::set<int> UnlockedFeatures() {
         std::set<int> unlocked;
         const auto& templates = GameState::Player->Templates();

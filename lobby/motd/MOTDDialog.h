@@ -11,7 +11,7 @@ class MOTDDialog : public AnswerDialog<bool> {
 public:
     static constexpr size_t maxMotds = 5;
 
-    /// Completes when the dialog is closed. The result is always false.
+    /// Shows the dialog and waits until it is closed. The result is always false.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
@@ -21,7 +21,8 @@ private:
     void ActiveIndexChanged(int index);
     void HandleMOTDAction(const MOTD& motd);
 
-    /// One template for each MOTDTemplateType; each page is a copy of one.
+    /// The page templates, one for each MOTDTemplateType. Each page of the dialog is a copy of the template for its
+    /// message.
     std::vector<platform::Ref<MOTDLayoutTemplate>> Templates;
     platform::Ref<platform::Text> HeaderText, PostedOnText;
     platform::Ref<platform::Node> CarouselBody, DotBody, CarouselNavigation;
@@ -30,7 +31,8 @@ private:
 
     std::vector<platform::Ref<MOTDLayoutTemplate>> pages;
     std::vector<platform::Ref<CarouselDot>> dots;
-    /// Their rewards are granted when the dialog opens, since the player may never turn to these pages.
+    /// Messages with rewards on later pages. Their rewards are granted when the dialog opens, since the player may
+    /// never turn to these pages.
     std::vector<MOTD> giftsOnLaterPages;
 };
 

@@ -80,8 +80,7 @@ std::string RemoveEmoji(const std::string& text) {
     return remaining.toUTF8String(result);
 }
 
-/// Shows the latest of the due notifications in a dialog, and cancels the others. On a phone, the system would list all
-/// of them.
+/// Shows the latest of the due notifications in a dialog, then removes all of them.
 Task<void> ShowLatestNotification(std::vector<std::pair<platform::Time, int>> due) {
     platform::MessageHub& hub = platform::Devices::Get().messages;
     const platform::LocalNotification notification = hub.Scheduled().at(std::ranges::max(due).second);

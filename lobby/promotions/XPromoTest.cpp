@@ -67,7 +67,7 @@ protected:
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time);
     }
 
-    // Simulates a developer build, because only these can change the clock.
+    // Simulates a developer build, because the clock cannot be changed in a release build.
     const game::TestHook<bool> developerBuild{GameConstants::IsReleaseBuild, false};
     std::optional<XPromoManager> manager;
 };

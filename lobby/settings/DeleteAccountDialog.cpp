@@ -71,7 +71,8 @@ platform::DetachedTask<void> DeleteAccountDialog::Delete() {
     if (result.IsUnanswered() || result.ErrorCode == ServiceError::ResponseParseError)
         co_await AlertDialog::DisplayFailure(Loc::alize("delete_account_failed_header"),
                                              Loc::alize("delete_account_failed_body"), {}, true);
-    // After too many wrong passwords, the service rejects even the right one for a minute, with another error code.
+    // After too many wrong passwords, the service refuses all passwords for a minute. This has another error code than
+    // a wrong password.
     else if (self)
         self->ErrorText->SetText(Loc::alize(result.ErrorCode == UserAccountErrorCodes::AccountNotFound
                                                 ? "delete_account_wrong_password"

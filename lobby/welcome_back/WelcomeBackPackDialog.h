@@ -9,7 +9,8 @@ namespace client {
 /// Greets a player who returns after a week or a month, and gives them a free pack.
 class WelcomeBackPackDialog : public AnswerDialog<bool> {
 public:
-    /// Opens the dialog if a pack is due. Returns whether one was due, after the dialog is closed.
+    /// Opens the dialog if a pack is due, and returns true after the player has closed it. Returns false if no pack is
+    /// due.
     static platform::Task<bool> TryDisplay();
     static void Describe(platform::Description& d);
     void Close() override;

@@ -23,7 +23,7 @@ struct DropContext {
     struct Spot {
         LetterPlace place;
         platform::Rect area;
-        /// If any slots of the tray are highlighted, a letter can be put into the tray only there.
+        /// While some slots of the tray are highlighted, a letter cannot be moved to the other slots.
         bool isHighlighted = false;
     };
     platform::Rect letter;
@@ -37,7 +37,8 @@ struct DropContext {
 
 /// Returns where a dropped letter goes. `Nowhere` means that the letter returns to its old place.
 LetterPlace ChooseDrop(const DropContext& context);
-/// Returns the tray slot that the letter covers most, or a free slot or its old one if it covers none.
+/// Returns the tray slot that the letter covers most. If it covers none, a letter from the tray returns to its old
+/// slot, and any other letter goes to the first free slot.
 LetterPlace ChooseTraySlot(const DropContext& context);
 
 } // namespace client

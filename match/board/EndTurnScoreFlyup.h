@@ -19,9 +19,10 @@ public:
 
     /// Creates a label at `place`, in world coordinates.
     static EndTurnScoreFlyup& Create(platform::Node& layer, platform::Vec3 place, TurnPace& pace);
-    /// Shows the points, then flies the label to the marker unless it is a `Summary`.
+    /// Shows the points, then flies the label to the marker. Points of the type `Summary` stay in their place.
     platform::Task<void> Play(Points points, platform::Ref<platform::Node> marker);
-    /// Flies in a curve. The vertical movement starts slowly if `easeYIn`, otherwise the horizontal one does.
+    /// Flies the label to the marker in a curve. The vertical movement starts slowly if `easeYIn` is true, otherwise
+    /// the horizontal one does.
     platform::Task<void> PlayMoveToMarker(platform::Ref<platform::Node> marker, bool easeYIn);
 
     static void Describe(platform::Description& d);

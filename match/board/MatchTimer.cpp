@@ -117,13 +117,13 @@ void MatchTimer::RenderTimeRemaining() {
 }
 
 void MatchTimer::OnFrame() {
-    // While the clock is paused, the player may get more time. The next expiry must then be signalled again.
+    // The player may get more time while the clock is paused. The clock can then expire again.
     if (holds.IsHeld()) hasSignaledExpiry = false;
     const bool isRunning = IsTicking() && !hasSignaledExpiry && !ServiceLocator::UI->IsDialogOpen();
     SetAlarmPlaying(isRunning && isAlarmStarted);
     if (!isRunning) return;
-    // This clock pauses while a dialog is open or the game is in the background, but the match's time at the service
-    // does not pause. So after a long pause, the game requests more time.
+    // The countdown of the turn pauses while a dialog is open or the game is in the background. The deadline at the
+    // service does not pause, so the game requests more time after a long pause.
     const Seconds now = MainLoop::Get().RealTime();
     if (now - std::exchange(lastTick, now) > maxUnreportedPause)
         MatchHooks::MoreTimeRequested(Model().Match(), int(Model().Turn().TimeRemaining) + submissionSeconds,

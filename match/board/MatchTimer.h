@@ -52,7 +52,7 @@ private:
     MatchPhase phase = MatchPhase::Idle;
     platform::Seconds lastTick{0};
     bool isTicking = false, isAlarmPlaying = false;
-    /// Reset when a new turn begins and when time is added.
+    /// Which signals were already given, so that each is given only once while the time runs out.
     bool hasSignaledExpiry = false, isAlarmStarted = false, hasRungBell = false;
 };
 

@@ -65,7 +65,7 @@ bool OtherMatches::IsLobbyButtonAllowed() const {
     if (!match.IsPractice || match.LocalType != game::LocalMatchType::Practice) return false;
     const bool isNewcomer =
         Model().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 0;
-    // In the experiment FtueTweaks01, the card "Your turn!" offers a video in place of this button.
+    // In the experiment FtueTweaks01, the card "Your turn!" offers a video instead of the lobby button.
     return !isNewcomer && GetExperimentVariant(ExperimentNames::FtueTweaks01) < 1;
 }
 
@@ -73,7 +73,8 @@ void OtherMatches::PopulateOtherGamesBadge() {
     if (!GameState::Player) return;
     const auto count =
         std::ranges::count(FindMatchesExcept(Model().Match().UniqueId), PendingAction::Move, &PendingActionOf);
-    // If the button appeared while the card "Your turn!" was already open, the player might tap it by mistake.
+    // Shows or hides the button only when the card "Your turn!" opens or closes. If the button appeared while the card
+    // is open, the player might tap it by mistake.
     if (const bool isDue = IsTurnCardDue(Model()); std::exchange(isCardDue, isDue) != isDue)
         SafeSetActive(BackToLobbyBtn, isDue && count > 0 && IsLobbyButtonAllowed());
     for (const auto& badge : OtherMovesBadge) badge->SetActive(count > 0);

@@ -12,7 +12,7 @@ public:
     std::string NextMatchId() const;
     /// Whether another match waits for the player's move, or has a result that the player has not seen.
     bool HasPendingMatch() const;
-    /// Whether the "Your turn!" card shows its button to the other matches.
+    /// Whether the "Your turn!" card shows the button that leads to the other matches.
     bool IsLobbyButtonShown() const { return BackToLobbyBtn && BackToLobbyBtn->IsActive(); }
 
     static void Describe(platform::Description& d);

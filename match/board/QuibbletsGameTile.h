@@ -29,11 +29,11 @@ public:
     // --- These set the kind of the cell. By default the cell is blank.
     void SetAsOrigin();
     void SetAsSimpleHint(const game::QuibbletHint& hint, const std::string& locale);
-    /// The upper clue belongs to the word on the right, the lower clue to the word below.
+    /// A cell with two clues: the upper one for the word on the right, the lower one for the word below.
     void SetAsSplitHint(const game::QuibbletHint& right, const game::QuibbletHint& down);
     void SetAnswerLetter(std::string letter);
     void SetTheme(const platform::Colour* colour);
-    /// Shows the theme's icon in the corner of the board.
+    /// Shows the theme's icon on this cell. Used for the cell in the corner of the board, which has no clue.
     void SetThemeIcon(const std::string& path);
 
     const std::string& Letter() const { return letter; }
@@ -68,7 +68,7 @@ public:
     /// scale of the letter.
     void ShowAsTarget(float letterScale);
     void EndAsTarget();
-    /// Null unless the cell holds clues.
+    /// Shows the clues in the cell. Null for a cell without clues.
     platform::Ref<ClueCell> Clues;
     /// Parent node of a letter that lies on the cell.
     platform::Ref<platform::Node> AttachmentContainer;

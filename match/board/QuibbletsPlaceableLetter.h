@@ -23,7 +23,7 @@ class QuibbletsPlaceableLetter : public platform::Component,
 public:
     void Init(TurnLetters& owner, std::string letter);
     const std::string& Letter() const { return letter; }
-    /// The player's own tile style; null for none.
+    /// Shows the letter on a tile of this style; null for the normal tile.
     void SetTileStyle(const game::AssetRef* style);
 
     /// Only TurnLetters may change the place.
@@ -63,7 +63,8 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    /// Stored, since TurnLetters is not always a parent node: tutorials lift letters above the board.
+    /// Receives the taps and drags of this letter. Stored here, since tutorials can move the letter to a node outside
+    /// the board.
     platform::Ref<TurnLetters> turnLetters;
     std::string letter;
     bool isBeingDragged = false;

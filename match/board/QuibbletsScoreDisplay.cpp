@@ -77,7 +77,7 @@ void QuibbletsScoreDisplay::DrawDuelTimer() {
     else if (secondsLeft > shownSecondsLeft)
         fullRingSeconds = secondsLeft;
     shownSecondsLeft = secondsLeft;
-    // Changes every half second, like the clock beside it.
+    // The ring changes every half second, like the clock beside it.
     MyDuelTimerFill->fillAmount = std::ceil(secondsLeft * 2) / 2 / std::max(1.f, fullRingSeconds);
 }
 

@@ -7,7 +7,8 @@ namespace client {
 
 class QuibbletsGameTile;
 
-/// Lifts the word or the cells that are being scored above the darkened board. Their points fly from there.
+/// Darkens the board, except for the word or the cells that are being scored. Also shows their points flying to the
+/// score.
 class ScoringSpotlight : public BoardPart {
 public:
     /// Returns a scope guard. When it is destroyed, lifted cells return to their places and the board is no longer
@@ -18,11 +19,11 @@ public:
 
     /// Returns a position beside the word, so that a label at this position does not cover the word's letters.
     platform::Vec3 PositionBeside(const game::QuibbletHint& word) const;
-    /// Returns the position of the cell's upper corner that is nearer to the middle of the board.
+    /// Returns the position of one of the cell's two upper corners: the one that is nearer to the middle of the board.
     platform::Vec3 PositionBeside(const QuibbletsGameTile& cell) const;
     /// Returns the position of the middle of the board.
     platform::Vec3 Middle() const { return WordCompleteScrim->node->WorldPosition(); }
-    /// Flies points from one position to another node, and calls `onArrival` when they arrive. AwaitFlights() waits for
+    /// Shows points flying from a position to a node, and calls `onArrival` when they arrive. AwaitFlights() waits for
     /// all points in flight.
     void FlyScore(platform::Vec3 from, EndTurnScoreFlyup::Points points, platform::Ref<platform::Node> to,
                   std::function<void()> onArrival);

@@ -35,11 +35,11 @@ public:
     // --- Moving letters. EnableLetterTray and DisableLetterTray also apply to the letters on the board.
     void EnableLetterTray() { SetDraggable(true); }
     void DisableLetterTray();
-    /// Returns a dragged letter to the tray.
+    /// Moves the letters that are being dragged back to the tray.
     void ReturnDraggedLetters();
     /// Moves a letter to another place, with an animation. All moves go through this function.
     void MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to);
-    /// The letter belongs to the cell at once, before its animation ends.
+    /// Flies a letter to a cell. The letter belongs to the cell from the start of the animation.
     platform::Task<void> AnimateAttach(QuibbletsPlaceableLetter& letter, game::Cell cell);
     /// Flies a wrong letter back into the tray.
     platform::Task<void> ReturnToTray(QuibbletsPlaceableLetter& letter, int slot, float speed);
@@ -93,7 +93,7 @@ private:
     Letters letters;
     platform::Ref<QuibbletsPlaceableLetter> selectedLetter; // selected by a tap
     platform::Ref<QuibbletsGameTile> target;                // highlighted drop target
-    std::vector<game::Cell> lockedDropTargets;              // if empty, all free cells accept letters
+    std::vector<game::Cell> lockedDropTargets;              // if not empty, only these cells accept letters
     std::set<int> highlightedSlots;
     platform::Ref<platform::Node> DragSurface, BottomSection;
 };

@@ -31,7 +31,7 @@ std::string LabelOf(const game::TurnReason& reason) {
     return {};
 }
 
-/// Lists the points of several multipliers one by one: "+14 +14", because 28 for two x2 cells would be confusing.
+/// Returns the points as text. Those of several multipliers are listed one by one, such as "+14 +14" for two x2 cells.
 std::string PointsOf(const game::TurnReason& reason) {
     if (!reason.points) return "";
     int totalWeight = 0;
@@ -82,7 +82,7 @@ void TurnLine::AddReason(const game::TurnReason& reason) {
 }
 
 void TurnLine::ShowReason(size_t index, const std::string& label, const std::string& points, const Colour& colour) {
-    if (index >= Reasons.size()) return; // there is no room left; the sum includes these points
+    if (index >= Reasons.size()) return; // the line has no room for this reason; the sum still includes its points
     ReasonLabels[index]->SetText(label);
     ReasonLabels[index]->SetColour(colour);
     ReasonPoints[index]->SetText(points);

@@ -8,18 +8,20 @@
 
 namespace client {
 
-/// Explains the last turn of either player until the next turn is scored.
+/// A line that shows how the latest turn earned its points. It stays until the next turn is scored.
 class TurnLine : public BoardPart {
 public:
     void Clear() { TurnReasonsLine->SetActive(false); }
-    /// Starts a turn with 0 points; AddReason() then adds one reason after another.
+    /// Clears the line and shows 0 points for a new turn of this player. AddReason() then adds the reasons for the
+    /// turn's points.
     void Begin(std::int64_t player);
     void AddReason(const game::TurnReason& reason);
     /// Adds an entry with the number of wrong letters. These letters return to the player's tray.
     void AddWrongLetters(int letters);
     /// Shows that the turn earned nothing.
     void ShowNoPoints();
-    /// `wrongLetters` is needed only when the turn is shown for the first time.
+    /// Shows all points of a turn, without animation. The number of wrong letters is remembered, so later calls for the
+    /// same turn can omit it.
     void Show(const game::QuibbletTurn& turn, int wrongLetters = 0);
     platform::Vec3 Middle() const { return TurnReasonsLine->WorldPosition(); }
     /// Returns the node with the turn's sum, to which earned points fly.

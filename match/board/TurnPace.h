@@ -4,15 +4,14 @@
 
 namespace client {
 
-/// The speed at which the board shows a turn. A tap finishes the current animation and speeds up the rest of the turn,
-/// more with each tap. The fast-forward button applies to all of the player's own turns, and the device remembers it.
-/// The opponent's turns only speed up with a tap.
+/// The speed at which the board shows a turn. Each tap speeds up the rest of the turn. The fast-forward button speeds
+/// up all of the player's own turns until it is switched off.
 class TurnPace : public BoardPart {
 public:
     /// Resets the speed for a new turn. `initialSpeed` is the speed without fast-forward.
     void ResetSpeed(float initialSpeed = 1.5f, bool allowsFastForward = true);
-    /// Call this when the next animation begins. A tap makes the current animation run so fast that it ends almost at
-    /// once. The next one uses the speed that Speed() returns.
+    /// Call this when the next animation begins. It ends the very high speed that a tap causes for the rest of the
+    /// current animation.
     void BeginAnimation() { isSkippingAnimation = false; }
     /// Whether the button or a tap has sped up the turn.
     bool IsSpedUp() const { return isSpedUp; }

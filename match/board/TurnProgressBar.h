@@ -11,7 +11,7 @@ namespace client {
 /// Shows the progress that a turn made in one feature.
 class TurnProgressBar : public platform::Component {
 public:
-    /// Slides the bar in with its value before the turn.
+    /// Slides the bar in. The bar shows the value from before the turn.
     platform::Task<void> SlideIn(TurnProgress progress, platform::Seconds length);
     platform::Task<void> GrowTo(int value, platform::Seconds length) { return Bar->AnimateProgressBar(value, length); }
     /// Slides the bar in, and then grows it to the value after the turn.

@@ -14,7 +14,8 @@ PlayerCommand CreateSetBotMatchDifficultyCommand(std::string matchId, int botDif
 PlayerCommand CreateRecordBotMatchCreatedCommand();
 void AddBotCommands(CommandTable& commands);
 
-/// Returns 0 for the default bot, and if the opponent is human.
+/// Returns the id of the difficulty record for the bot in this match; 0 for the default bot, and if the opponent is
+/// human.
 int FindBotDifficulty(const LivePlayer& player, const client::Match& match);
 /// Returns the id of the difficulty record for a bot as strong as the player; 0 if there is none.
 int ChooseBotByRating(const LivePlayer& player);

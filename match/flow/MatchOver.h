@@ -23,11 +23,12 @@ private:
     void OnGameOverStatsButtonClicked();
     /// Shows the result of a match in a wacky mode above the finished board.
     platform::Task<void> ShowWackyMatchOverState();
-    /// Whether the finished board offers only the way home, as after a themed daily puzzle.
+    /// Whether the player can leave the finished board only to the home screen. True for themed daily puzzles.
     bool MustGoHome() const;
     /// Whether another match waits for the player.
     bool HasNextMatch() const;
-    /// Whether there is any other match, even one that waits for the opponent.
+    /// Whether the player can go on to another match. Unlike HasNextMatch(), also counts matches that wait for the
+    /// opponent.
     bool HasOtherMatch() const;
     /// Shows whether the opponent has requested a rematch.
     void UpdateRematchRequest();
@@ -35,10 +36,11 @@ private:
     platform::Task<void> HandleClose(std::optional<MatchExit> exit);
     /// Shows the questions and offers that are due after the player has seen the result for the first time.
     platform::Task<void> ShowOffersAfterResult(bool isOpponentWaiting);
-    /// After a won match, asks the player to rate the app. Does so only once.
+    /// Asks the player to rate the app, at most once. Called after a won match.
     static platform::DetachedTask<void> AskForRating();
     platform::Task<bool> AskToStayInTutorial() const;
-    /// Returns how many matches a newcomer has started, including this one; -1 for other players and against people.
+    /// Returns how many matches a newcomer has started, including this one. Returns -1 if the player is no newcomer, or
+    /// if the opponent is a person.
     int NewcomerMatchCount() const;
 
     platform::Ref<GameOverOverlay> overlay;

@@ -31,7 +31,7 @@ Task<bool> MiniMatchTurn::SubmitMiniMatchTurn() {
     scored.turn.set_total_score(int(scored.correctIndices.size()));
     submitted.AddReturned(scored.wrongIndices);
     const auto slots = ApplyTurn(state, scored, submitted.tray);
-    // Removes the turn from the history: no opponent replies to it.
+    // Removes the turn from the history. Otherwise the game would wait for a reply, but a mini match has no opponent.
     state.mutable_history()->RemoveLast();
     game::FindPlayer(state, me)->clear_last_turn();
     co_await StoreState(std::move(state));

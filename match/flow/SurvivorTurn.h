@@ -31,8 +31,8 @@ private:
     platform::Ref<platform::Text> SurvivorModeObjectiveLabel;
     platform::Ref<platform::OpacityGroup> SurvivorResultContainer;
     platform::Ref<StateSwitch> SurvivorResultState; // states: won, lost
-    // The header above the board. In a survivor round it shows the round and the number of players left, in all other
-    // matches both players with their scores.
+    // The header above the board. In a survivor round, it shows the round and the number of players left. In all other
+    // matches, it shows both players with their scores.
     platform::Ref<StateSwitch> HeaderSwitch; // states: round, match
     platform::Ref<platform::Text> RoundLabel, PlayersLeftLabel;
 };

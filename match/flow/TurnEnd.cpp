@@ -67,7 +67,7 @@ DetachedTask<bool> TurnEnd::SubmitToService(game::QuibbletGameState state, bool 
     if (outcome.Match && node && Model().Phase() == MatchPhase::Scoring && Model().Match().UniqueId == match.UniqueId) {
         panel.Hide();
         Model().SetMatch(*outcome.Match, std::move(outcome.State));
-        // A rejection by the service contains the current state of the match.
+        // If the service rejects the turn, it returns the current state of the match. The rejected turn is discarded.
         if (!outcome.IsAccepted) Model().BeginFreshTurn(false);
     }
     co_return outcome.IsAccepted;
@@ -98,7 +98,7 @@ DetachedTask<bool> TurnEnd::StoreTurn(game::QuibbletGameState state, game::Score
         Model().BeginFreshTurn(true);
     }
     GameState::HasSubmittedTurnSinceLastAd = true;
-    // The player may have left the board while the turn was being sent.
+    // Removes the extra points that the player has bought, since they apply to one turn only.
     if (scored.turn.total_score() > 0 && TurnOffers::ExtraPoints(1) > 0) TurnOffers::ClearExtraPoints();
     turn.Count();
     if (isMatchOpen) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp, std::move(properties));

@@ -10,7 +10,8 @@ struct UnconfirmedTurn;
 /// Ends the player's turn: scores the letters, stores the match and shows the turn.
 class TurnEnd : public BoardPart {
 public:
-    /// Returns false if the turn was not stored, for example because the service has rejected it.
+    /// Scores and stores the player's turn. Returns false if the turn was not stored, for example because the service
+    /// has rejected it.
     platform::Task<bool> SubmitTurn();
 
 private:
@@ -18,7 +19,7 @@ private:
     /// Sends the turn to the service, and updates the board with the match from the response. Returns whether the
     /// service has accepted the turn.
     platform::DetachedTask<bool> SubmitToService(game::QuibbletGameState state, bool endsMatch, UnconfirmedTurn turn);
-    /// Stores the match, and the turn in the player's record. Returns false if the service has not accepted the turn.
+    /// Stores the turn in the match and in the player's record. Returns false if the service has not accepted the turn.
     platform::DetachedTask<bool> StoreTurn(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters,
                                            int letterCount, bool isOver);
 };

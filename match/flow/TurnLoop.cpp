@@ -105,7 +105,7 @@ void TurnLoop::ResetBoard() {
     Part<QuibbletBotTurnSplash>().Reset();
     Part<TileGuide>().Reset();
     Part<BoardLayout>().UpdateLayout(model.State());
-    // Letters may be missing on the board if the player tried to leave during an animation.
+    // Shows all solved letters again. Some may be missing if the player tried to leave during an animation.
     Part<BoardLayout>().ShowSolved(model.State(), model.UnseenTurn());
     ShowLastTurn();
     // Restores the letters now, so that they are visible while the opponent's turn is shown.
@@ -246,7 +246,7 @@ void TurnLoop::OnSubmitClicked() {
 
 Task<void> TurnLoop::PlayMiniMatch() {
     auto& turn = Part<MiniMatchTurn>();
-    bool isDone = Part<TurnLetters>().AllLetters().empty(); // true if the player left before seeing the result
+    bool isDone = Part<TurnLetters>().AllLetters().empty(); // true if all letters were already placed
     // A mini match is a newcomer's first match, so this explains how to place letters.
     if (!isSuppressed && !isDone) co_await Part<LetterHinter>().DoHowToPlayAutoPop();
     while (!isDone) {

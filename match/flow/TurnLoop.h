@@ -14,7 +14,7 @@ public:
     /// Emitted when the player leaves the match or its result. The argument says where the player goes next.
     platform::Signal<MatchExit> matchDone;
 
-    /// `initialTrayContents` are the first letters to deal, if a lesson chooses them.
+    /// Runs the match, one turn after another. A lesson can choose the first letters with `initialTrayContents`.
     platform::Task<void> Play(std::vector<std::string> initialTrayContents);
     void OnSubmitClicked();
 
@@ -39,16 +39,18 @@ private:
     platform::Task<void> ShowUnseenTurn();
     /// Asks the service to extend the deadline, so that the player can finish a turn that begins shortly before it.
     void ExtendMatchForTurn() const;
-    /// Returns only if the player stays on the board; otherwise this task is cancelled.
+    /// Leaves the board for the home screen. When the board closes, this task is cancelled. It completes only if the
+    /// board stays open.
     platform::Task<void> LeaveForHome();
     /// Begins the player's turn: shows the turn card, deals letters and starts the clock.
     platform::Task<void> BeginPlayersTurn(std::vector<std::string> initialTrayContents);
     static platform::Task<void> AwaitLesson();
     platform::Task<void> ShowTurnCard();
-    /// Returns true if the player skips the tutorial. The board then closes, unless a lesson is running; in that case
-    /// the match goes on.
+    /// Offers new players to skip the tutorial. Returns true if the player has skipped it. The board then closes,
+    /// unless a lesson is running.
     platform::Task<bool> OfferToSkipTutorial();
-    /// Returns when the turn is over and the player does not continue it.
+    /// Waits until the player ends the turn. If the player then accepts an offer to continue, such as more time, waits
+    /// for the next end.
     platform::Task<void> AwaitTurnEnd();
     /// Shows the offers and questions at the end of a turn. Returns whether the player continues the turn.
     platform::Task<bool> OfferToContinueTurn();
@@ -66,7 +68,7 @@ private:
     /// Whether the clock starts only when the player picks up the first letter. Applies to the first turn of newcomers'
     /// matches, and only in an experiment.
     bool IsTimerDelayed() const;
-    /// If this logs an error, check the last caller of `TurnLetters::Save`.
+    /// Logs an error if the letters on the screen differ from the saved letters or do not fit the board.
     void LogLetterMismatchBug() const;
 
     platform::Promise<void> turnEnded;

@@ -8,8 +8,8 @@ namespace client {
 /// Explains buttons at the beginning of a turn, each once per player.
 class TurnPrompts : public BoardPart {
 public:
-    /// Shows the prompts that are due, one after the other, and pauses the clock meanwhile. Stops when MayOpenPrompt
-    /// does not allow another prompt, since players should not see too many of them in a short time.
+    /// Shows the prompts that are due, one after the other, and pauses the clock meanwhile. Shows fewer prompts if the
+    /// player has seen others recently.
     platform::Task<void> ShowDuePrompts();
     /// Closes the prompt that is shown. Returns whether a prompt was shown.
     bool CloseCurrent() { return featurePrompt->Close(); }

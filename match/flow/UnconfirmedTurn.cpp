@@ -90,8 +90,9 @@ std::map<std::string, std::shared_ptr<platform::Object>> abandonedTurns;
 
 const game::QuibbletGameState* BoardOf(const Match& match) { return match.Board ? match.Board->State() : nullptr; }
 
-/// Whether the match contains the turn that the note describes. A higher number of turns does not prove this: the match
-/// may have continued with the opponent's turn, or with one that the player made on another device.
+/// Whether the match contains the turn that the note describes. Looks for the turn on the board if the board is loaded.
+/// A higher number of turns does not prove that the turn has arrived, because the match may have continued with another
+/// turn.
 bool HasArrived(const json::object& note, const Match& match) {
     const auto* board = BoardOf(match);
     const int index = SafeGetInt(note, "Place", -1);
@@ -128,8 +129,7 @@ void UnconfirmedTurn::Count() const {
     const std::string key = NoteKeyOf(Summary.Match);
     std::vector<game::PlayerCommand> commands{RecordCommand};
     if (!Summary.Match.IsPractice) {
-        // Does not count a turn twice. It may already be counted if the response to an earlier attempt has arrived
-        // during a retry.
+        // The turn is already counted if the response to an earlier attempt has arrived during a retry.
         if (game::GetFlag(*GameState::Player, lastCountedFlag, 0) == HashOf(key))
             return WrapErrors(DeleteNoteOnceSaved(key));
         commands.push_back(game::CreateSetFlagCommand(lastCountedFlag, HashOf(key)));

@@ -10,11 +10,12 @@ struct UnconfirmedTurn {
     game::PlayerCommand RecordCommand; // adds the turn to the player's statistics
 
     void SaveNote() const;
-    /// Counts the turn in the player's record, only once, and deletes its note when the record is saved.
+    /// Counts the turn in the player's record, unless it is already counted. Once the record is saved, deletes the note
+    /// that SaveNote has stored.
     void Count() const;
     /// Counts the turn later, if it reaches the service after the player gave up sending it.
     void CountIfItArrives() const;
-    /// Counts the turns of the previous session that the service has received.
+    /// Adds the unconfirmed turns of the previous session to the player's record, if the service has received them.
     static platform::DetachedTask<void> CountArrivedTurns();
 };
 

@@ -77,7 +77,7 @@ platform::Task<void> GameOverBottomOverlay::UpdateLeaderboard(EventInstance even
     const auto ranking = co_await ServiceLocator::Social->Events->GetLeaderboardForEvent(event);
     const bool isStillShown = activeWackyModeEvent && activeWackyModeEvent->UniqueId == event.UniqueId;
     if (!isStillShown) co_return;
-    // Without a rank, the button still opens the leaderboard.
+    // Without a rank, clears the label. The button still opens the leaderboard.
     if (!ranking || !ranking->Me) co_return wackyRankLabel->SetText("");
     const int rank = ranking->Me->Rank + 1, previousRank = rankBefore.value_or(rank);
     wackyRankLabel->SetText(FormatRank(rank));

@@ -20,7 +20,8 @@ public:
     void UpdateNextMatch(bool hasNextMatch);
     /// Shows this text in place of the result, until the next Render().
     void SetEndText(const std::string& text) { GameEndText->SetText(text); }
-    /// Call this before a match in a wacky mode ends, so that an arrow can show whether the rank has changed.
+    /// Saves the player's rank in the event of a wacky mode. Call this before the match ends, so that an arrow can show
+    /// whether the rank has changed.
     void SaveRankBeforeMatch(const Match& match);
 
     platform::Signal<> resultRequested;

@@ -9,7 +9,8 @@ class GameOverLeagues : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Returns false if the match has earned no points, or if the player is not in a league now.
+    /// Fills in the league's ranking. Returns false if the match has earned no points, or if the player is not in a
+    /// league now.
     bool SetupLeaguesLeaderboard(int points);
     /// Shows the league and lets the points fly into it from `start`. Completes when the player continues.
     platform::Task<void> PlayLeagueRewardsAnimation(platform::Vec3 start);

@@ -18,13 +18,13 @@ public:
     static void Describe(platform::Description& d);
 
     void Display(const MatchResult& result, bool hasNextMatch);
-    /// Simplifies the result for newcomers. If `hasNextMatch` is true, the next match begins after a countdown, unless
-    /// the player goes home first. Otherwise, the large button leads home.
+    /// Simplifies the result for newcomers. If `hasNextMatch` is true, a countdown starts the next match, unless the
+    /// player goes home first. If it is false, the large button leads to the home screen.
     void ShowToNewcomer(bool hasNextMatch);
     /// Shows this text when the opponent has begun a rematch; an empty text hides it.
     void ShowRematchRequest(const std::string& text);
-    /// `hasNextMatch`: whether it is the player's turn in another match. Updates the buttons if this has changed since
-    /// they were shown.
+    /// Updates the buttons if `hasNextMatch` has changed. `hasNextMatch` tells whether it is the player's turn in
+    /// another match.
     void UpdateNextMatch(const Match& match, bool hasNextMatch);
     void Close();
     bool IsOpen() const { return node->IsActive(); }

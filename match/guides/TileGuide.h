@@ -15,7 +15,8 @@ public:
     /// Highlights the next letter of the tray; returns false if no letter fits any more.
     bool HighlightTileCorrectSpot();
     bool ShowTilesFirstTurn = false; // whether the guide is running
-    /// Returns true if the guide helps the player, so that the turn goes on.
+    /// Starts the guide if the player ends the first turn with only a few letters on the board. Returns true if the
+    /// guide has started; the turn then continues.
     bool OfferFirstTurnHelp();
     /// Ends the guide.
     void Reset();
@@ -33,7 +34,7 @@ private:
     };
     platform::Task<void> ExplainSpot();
     platform::Task<void> ExplainPlacements();
-    /// Finds for each letter of the tray the first free cell where it is right.
+    /// Returns the letters of the tray that fit on the board, each with the first free cell where it is correct.
     std::vector<Spot> FindSpots() const;
 
     Holds::Hold clockPause; // pauses the clock during the guide

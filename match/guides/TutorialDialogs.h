@@ -8,7 +8,7 @@ namespace client {
 
 // In all these dialogs, Display() returns whether the player pressed the button.
 
-/// Explains duels. Before the first duel, the player can still decide not to play.
+/// Explains duels. `initialView` is true before the player's first duel, and changes only the text of the button.
 namespace DuelMatchTutorialDialog {
 platform::Task<bool> Display(bool initialView);
 }
@@ -23,7 +23,7 @@ platform::Task<bool> Display();
 namespace DragTutorialDialog {
 platform::Task<bool> Display();
 }
-/// Shown if the player ends the very first turn although letters of the tray would fit on the board.
+/// Tells the player that more letters of the tray fit on the board. Shown when the player ends the very first turn.
 namespace ShowTilesFirstTurnDialog {
 platform::Task<bool> Display();
 }

@@ -16,12 +16,13 @@ public:
 
     platform::Signal<const Match&> OnBotMatchTurnStarted, OnBotMoveMade, OnBotChatPosted;
 
-    /// Sends the moves and chat messages of bots that are due. Returns the number of moves that were due, even if
-    /// sending failed.
+    /// Sends the bots' moves and chat messages that are due. Returns the number of moves that were due, even if sending
+    /// failed.
     platform::DetachedTask<int> AdvanceBotGames();
     /// Schedules matches with bots, and begins those that are due. Returns the number of newly scheduled matches.
     platform::DetachedTask<int> ScheduleAndActivateBotGames();
-    /// These schedule local notifications for what the bots do while the game is closed.
+    /// These three functions schedule local notifications for the turns, messages and invitations that bots send while
+    /// the game is closed.
     void ScheduleTurnReminders(const ScheduleReminder& schedule) const;
     void ScheduleMessageReminders(const ScheduleReminder& schedule) const;
     void ScheduleInvitationReminders(const ScheduleReminder& schedule) const;
@@ -37,7 +38,8 @@ public:
 
 private:
     platform::DetachedTask<bool> AdvanceBotGame(Match match);
-    /// The reply is missing if the bot has joined the match only after the player's turn.
+    /// Computes the bot's turn and plays it. Needed if the bot has joined the match only after the player's turn, so
+    /// that its reply was not computed in advance.
     platform::DetachedTask<bool> PlayMissingReply(Match match);
     platform::DetachedTask<void> PostBotChat(Match match);
     std::vector<int> ChooseInvitationDelays() const;

@@ -45,7 +45,8 @@ public:
     /// Whether a bot seems to be online in one of the player's matches.
     bool IsBotOnline(std::int64_t playerId) const;
 
-    /// Ends abandoned matches. Returns their number, not including duels.
+    /// Ends abandoned matches, and all duels in which no opponent is waiting. Returns the number of ended matches, not
+    /// including duels.
     platform::DetachedTask<int> TimeOutGames();
 
 private:

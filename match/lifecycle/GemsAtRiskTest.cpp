@@ -59,8 +59,8 @@ public:
         const backend::json::object email{
             {"credentialType", 2}, {"credentialKey", address}, {"credentialValue", password}};
         ownAccount.Ask("Identity/AttachCredentials", {{"credentials", email}, {"appId", 47}});
-        // Every second time, the service runs long enough for the game to start. Otherwise the test would make no
-        // progress on a slow machine.
+        // The service runs for a random time before each kill, at most twice as long as the game needs to start. So the
+        // game can start about every second time, even on a slow machine.
         service.KillAtRandom(seed, std::numeric_limits<int>::max(), int(2 * startDuration.count()));
     }
 
@@ -95,7 +95,8 @@ private:
 
     // --- Both sides
 
-    /// Connects the game and the second player to the service, however often that fails.
+    /// Connects the game and the second player to the service. Retries until both are connected, since the test kills
+    /// the service again and again.
     void Connect() {
         while (!OnlineMatches()) {
             WaitForService();
@@ -160,7 +161,7 @@ private:
             while (!AwaitResult(*engine, player->social->Matches->ClearRecentMatches()).Successful) WaitForService();
     }
 
-    /// Begins a match for gems. Returns none if no match has begun, because the game was killed.
+    /// Begins a match for gems. Returns none if the game was killed before the match began.
     std::optional<Match> Begin(std::string meta = {}) {
         RunOrKillGame(me.matches->Starter().CreateCustomMatch(
             other->id, "", {.difficulty = "Easy", .gameMeta = std::move(meta), .stakes = stakes}));
@@ -169,7 +170,7 @@ private:
             if (match.IsInProgress() && match.HasCurrentPlayerDepositedStakes()) return match;
         return std::nullopt;
     }
-    /// Begins a match for gems in which each player has taken a turn, so that it can be won.
+    /// Begins a match for gems. Then the second player pays as well, and both players take a turn.
     std::optional<Match> BeginWithBothTurns() {
         const auto match = Begin();
         if (!match) return std::nullopt;
@@ -194,7 +195,7 @@ private:
         if (random.Next(2)) KillGame(); // the game may not have collected the gems yet
     }
     void PayWhileMatchIsCancelled() {
-        constexpr int maxChallenges = 10; // per day; the service then refuses more challenges
+        constexpr int maxChallenges = 10; // the service accepts no more per day
         if (challenges++ >= maxChallenges) return;
         const std::string tryId = NewGuid();
         const std::string id =
@@ -258,7 +259,7 @@ private:
                 if (driver.IsShown("TwoGamesDialog/here")) driver.Tap("TwoGamesDialog/here");
                 engine->Step();
             }
-            KillGame(); // the sign-in may be incomplete; otherwise the game would restart now anyway
+            KillGame(); // kills the game during the sign-in, or after it, when the game would restart anyway
         }
     }
 

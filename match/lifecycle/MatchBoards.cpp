@@ -25,8 +25,8 @@ constexpr int maxBoardSide = 40, maxWords = 300, maxTurns = 500, maxScore = 100'
 constexpr int maxLetters = 20, maxModifiers = 60; // maximum per turn, because each one is animated
 constexpr int maxMultiplier = 20, maxBonus = 1000;
 constexpr std::size_t maxClueLength = 1000, maxNameLength = 100, maxDifficultyLength = 20; // bytes
-/// Maximum size of a board, in bytes. The text in which a board is sent may be ten times as long. The service accepts
-/// even longer texts, since the next turn makes the board longer.
+/// Maximum size of a board in bytes. Boards are sent as JSON, which may be ten times as long and must not exceed the
+/// service's limit.
 constexpr std::size_t maxBoardSize = 24 << 10;
 static_assert(maxBoardSize * 10 < game::Limits::MaxBoardBytes);
 

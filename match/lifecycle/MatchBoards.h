@@ -10,22 +10,23 @@ std::optional<std::string> FindBoardFault(const game::QuibbletGameState& state);
 /// contain the opponent's id yet.
 void ReconcileMatchData(const Match& match, game::QuibbletGameState& state);
 
-/// Callers get a copy of a board; changes have no effect until they are stored.
+/// Loads, caches and stores the boards of online matches. Callers get a copy of a board. Changes to the copy have no
+/// effect until StoreMatchData is called.
 class MatchBoards : public platform::Object {
 public:
     /// Whether the boards of new matches are stored inside the match. Otherwise each board has a URL of its own.
     static bool ShouldStoreStateOnMatches();
 
     using State = std::optional<game::QuibbletGameState>;
-    /// Returns none if the board is unavailable or invalid.
+    /// Loads the match's board. Returns none if the board is unavailable or invalid.
     platform::Task<State> FetchMatchState(Match match, bool skipCache = false);
     /// Whether FetchMatchState has found the match's current board missing or invalid. The opponent's next turn may
     /// bring a valid board.
     bool IsBoardInvalid(const Match& match) const;
     /// Returns the board if it is stored in the match or cached; null if it would have to be requested.
     const game::QuibbletGameState* GetCachedGameState(const Match& match) const;
-    /// The service does not know of the new board until the caller sends the next request for the match, such as
-    /// PassTurn.
+    /// Stores the match's new board. Returns whether that succeeded. The service uses the new board only after the
+    /// caller's next request for the match, such as PassTurn.
     platform::Task<bool> StoreMatchData(Match& match, const game::QuibbletGameState& state);
 
 private:

@@ -10,13 +10,15 @@ public:
     MatchInvitations(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchStarter> starter)
         : service(std::move(service)), starter(std::move(starter)) {}
 
-    /// Returns whether the player was registered to receive an invitation.
+    /// Registers the player to receive an invitation, if the player is eligible and not in an invited match yet.
+    /// Returns whether the player was registered.
     platform::DetachedTask<bool> EnqueueForQuietInvitesIfNecessary();
     platform::DetachedTask<bool> SendQuietInvitesIfNecessary();
-    /// `delay` is in seconds; a negative number stands for the default.
+    /// Registers the player to receive an invitation after `delay` seconds. A negative `delay` stands for the default.
+    /// With `force`, registers the player even if the last registration was recent.
     platform::DetachedTask<bool> RegisterForInvitations(int delay, bool force);
     platform::DetachedTask<bool> SendInvites(int batchSize);
-    /// Returns how many matches it has tried to begin, including failed attempts.
+    /// Tries to begin a match for each pending invitation. Returns the number of attempts.
     platform::DetachedTask<int> ActivatePendingInvitations();
 
 private:

@@ -5,11 +5,12 @@
 
 namespace client {
 
-/// Returns a match's analytics properties. `TurnRecords` adds those that only the board knows.
+/// Returns the analytics properties of a match. TurnRecords adds the properties of the current turn.
 StatsProps GetMatchProperties(const Match& match);
 /// Adds both scores and ratings, and the result if the match is over.
 void AddScores(StatsProps& properties, const Match& match, int mine, int theirs);
-/// Call this when a match ends with a turn of the player or of a bot.
+/// Reports the player's first completed matches to analytics as milestones. Call this when a match ends with a turn of
+/// the player or of a bot.
 void LogMatchCompletion();
 
 } // namespace client

@@ -32,7 +32,7 @@ namespace {
 const platform::Log startLog("client.GameMatchManager");
 
 constexpr int QuickplayBotHours = 6;
-/// After searching for a person for this time, the player gets a bot.
+/// If the search finds no person within this time, the player gets a bot as the opponent.
 constexpr platform::Seconds maxSearchTime(45);
 constexpr std::string_view MainMatchmakingQueue = "MainQueue";
 
@@ -142,10 +142,10 @@ MatchStarter::Result MatchStarter::TryToBegin(std::int64_t opponentId, MatchRequ
     }
     const bool isDuel = !opponentId && (options.format == "Duel" || options.format == "FastBots");
     const Match& found = *response.NewMatch;
-    // The player may already have found this match in the list, and played or conceded it.
+    // `isPlayed` is true if the player has already opened this match from the list and taken a turn.
     const bool isOpponentFirst = (isRematch || isDuel) && !found.IsMyTurn(); // the opponent begins
     const bool isPlayed = found.TurnCount > 1 || (!isDuel && !isOpponentFirst && !found.IsMyTurn());
-    // Both players asked for the match at the same time, and the opponent's device is still creating the board.
+    // True if both players asked for the match at the same time, and the opponent's device is still creating the board.
     const bool isBeingDealt = isOpponentFirst && found.Status == MatchStatus_Init;
     const bool isAlone = isDuel && found.Players.size() < 2; // the service is still searching for an opponent
     if (isBeingDealt || isAlone) co_await platform::Wait(std::chrono::milliseconds(500));
@@ -159,7 +159,8 @@ MatchStarter::Result MatchStarter::TryToBegin(std::int64_t opponentId, MatchRequ
 }
 
 bool MatchStarter::IsNextDuelMatchBotFirst() {
-    // If positive, how often in a row the bot has begun. If negative, how often the player has.
+    // Flag that counts in how many duels against bots in a row the same side has begun: positive for the bot, negative
+    // for the player.
     constexpr const char* flag = "duelBotRollFlag";
     constexpr int maxInARow = 5;
     if (!GameState::Player) return false;

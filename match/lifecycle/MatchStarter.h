@@ -26,7 +26,7 @@ struct MatchOptions {
 /// Returns how many matches count towards the player's limit. Challenges that the player has not answered do not count.
 int CountMatchesToPlay(const MatchManager& service);
 
-/// A retry after a lost response returns the match that was already created.
+/// Starts online matches. If the service's response is lost, a retry returns the match that was already created.
 class MatchStarter : public platform::Object {
 public:
     MatchStarter(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchBoards> boards)
@@ -48,7 +48,8 @@ public:
     bool ShouldRequestBot(const MatchOptions& options) const;
 
 private:
-    /// Common part of BeginMatch and CreateCustomMatch. `opponentId` is 0 for any opponent.
+    /// Begins a match. `opponentId` is 0 for any opponent. If the match that the service has found is already over,
+    /// searches again for a limited time.
     Result Begin(std::int64_t opponentId, MatchRequest request, MatchOptions options);
     Result TryToBegin(std::int64_t opponentId, MatchRequest request, MatchOptions options);
     /// Joins a match that the opponent or an earlier attempt has already started, and loads its board.

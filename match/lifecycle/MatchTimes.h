@@ -7,16 +7,16 @@ namespace client {
 // Deadlines and delays of matches. All times are Unix seconds of the game's clock.
 
 std::int64_t UnixNow();
-/// Whether a bot's action is due. Bots never wait longer than a day. So a time further ahead was set while the clock
-/// was wrong, and the action counts as due.
+/// Whether a bot's action is due. A time more than a day ahead also counts as due, because it can only come from a
+/// wrong clock.
 bool IsBotActionDue(std::int64_t dueTime, std::int64_t now);
 
 /// Returns the reminders that the service sends to a player who does not move. Their texts are in the current language.
 /// To write them for the opponent, call this function through InOpponentsLanguage.
 ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes);
 ExpiryNotifications GenerateExpiryMessages(const Match& match);
-/// Whether the match has expired or will expire soon. It expires soon once one of its last three reminders is due. If
-/// the match's format has only one reminder, the first of `defaultReminders` counts instead.
+/// Whether the match has expired, or one of its last three reminders is due. If the match's format has only one
+/// reminder, the first of `defaultReminders` is used instead.
 bool ExpiresSoon(const Match& match, const std::vector<int>& defaultReminders, std::int64_t now);
 
 /// Whether the bot seems to be online. Bots appear online shortly before and after their moves.

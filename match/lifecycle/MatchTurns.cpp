@@ -130,7 +130,7 @@ DetachedTask<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy givenUpBy) {
         });
     const MatchResponse response =
         co_await service->ConcedeMatch(match.UniqueId, std::move(texts), givenUpBy != GivenUpBy::Player);
-    // The service was unreachable, or rejected the request.
+    // If the service was unreachable or rejected the request, the match goes on.
     if (!response.NewMatch || !response.NewMatch->IsComplete()) {
         const Match* shownMatch = service->Find(match.UniqueId);
         if (shownMatch && shownMatch->IsUnconfirmed) service->ShowMatch(response.NewMatch.value_or(originalMatch));

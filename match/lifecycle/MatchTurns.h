@@ -12,7 +12,8 @@ struct PassTurnResult {
     int ErrorCode = 0;
     /// The match has continued without this turn, e.g. because a player conceded. The caller must load the match again.
     bool IsOutdated = false;
-    /// The service already had this turn from an earlier attempt, perhaps with other letters.
+    /// The service already has this turn from an earlier attempt. The player may have placed other letters since then,
+    /// so the caller must load the board again.
     bool WasAlreadyDelivered = false;
     std::optional<Match> MatchState; ///< the match as the service has it now
 };
@@ -24,7 +25,7 @@ enum class GivenUpBy {
     Nobody    // the match is cancelled and counts for neither player
 };
 
-/// Sends the turns of online matches, each of which arrives only once, even after a retry.
+/// Sends the turns of online matches. Each turn reaches the service only once, even after a retry.
 class MatchTurns : public platform::Object {
 public:
     MatchTurns(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchBoards> boards)
@@ -44,7 +45,8 @@ public:
     platform::Task<MatchResponse> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
 
 private:
-    /// Returns the result that PassTurn has to report without sending the turn; none if it has to send the turn.
+    /// Checks whether an earlier attempt to send the turn has succeeded. Returns none if the turn has to be sent now,
+    /// otherwise the result for PassTurn.
     platform::Task<std::optional<PassTurnResult>> FindDeliveredTurn(Match match);
     platform::DetachedTask<PassTurnResult> Send(Match match, platform::Task<MatchResponse> response);
     platform::Task<void> SignalLateResponse(std::string matchId, platform::Task<MatchResponse> response);

@@ -18,7 +18,8 @@ platform::DetachedTask<void> DiscardCancelledMatches();
 struct HeadToHeadWins {
     int Mine = 0, Theirs = 0;
 };
-/// Also counts results that the player has not seen yet, so that both players see the same numbers.
+/// Counts how many matches the player and the opponent have won against each other. Includes results that the player
+/// has not seen yet, so that both players see the same numbers.
 HeadToHeadWins CountWins(std::int64_t opponentId);
 
 } // namespace client

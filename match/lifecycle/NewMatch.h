@@ -10,7 +10,8 @@ struct NewMatch {
     MatchOptions Options;
     std::int64_t Opponent = 0;
     std::string RematchOf;
-    /// This only affects the title of the error message if the match cannot begin.
+    /// True for a rematch or a match with a friend. Only affects the title of the error message if the match cannot
+    /// begin.
     bool RequiresThisOpponent = false;
     bool ShowsLoadingScreen = true; // shows the loading screen until the match has begun
 };

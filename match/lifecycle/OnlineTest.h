@@ -61,7 +61,7 @@ public:
     static void SetGems(int amount) {
         game::SetResourceValue(*GameState::Player, game::KnownETs::ResourceGems, amount, GameTime::Now(),
                                game::GrantContextType::Admin);
-        GameState::Player->pendingEvents.clear(); // changes made without a command send no events
+        GameState::Player->pendingEvents.clear(); // in the game, only commands cause events
     }
 
     /// Plays a turn for `player`. Returns the board after it.
@@ -79,7 +79,8 @@ public:
             Await<CreateMatchResult>(player.matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
         return AwaitMove(player, begun.value().MatchState.UniqueId);
     }
-    /// Like ReceiveChallengeFrom, but with a match for gems, for which `player` has already paid.
+    /// Lets `player` start a match for gems against the running game, pay the buy-in and take the first turn. Returns
+    /// the match's id.
     std::string ReceiveGemChallengeFrom(const OnlinePlayer& player, int stakes) {
         const auto made =
             Await(player.social->Matches->CreateCustomMatch(Me(), {.Difficulty = "Easy", .Stakes = stakes}));

@@ -18,7 +18,8 @@ private:
     std::shared_ptr<ILocalizationManager> playerTexts;
 };
 
-/// Calls `write` with all texts in the opponent's language, e.g. for push notifications.
+/// Calls `write` and returns its result. During this call, Loc returns texts in the opponent's language, e.g. for push
+/// notifications.
 template <class Write> auto InOpponentsLanguage(const Match& match, Write write) {
     const OpponentLanguage language(match);
     return write();

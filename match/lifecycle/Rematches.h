@@ -8,7 +8,8 @@ namespace client {
 /// minutes.
 bool IsOpponentWaitingInDuel(const Match& match);
 
-/// Whether the opponent of a duel has opened the board. An invited opponent has to join the match first.
+/// Whether the opponent has opened the board of this duel. If the player has invited the opponent, returns false until
+/// the opponent joins.
 bool IsOpponentAtBoard(const Match& match);
 
 /// Whether the match was cancelled because the invited player declined or never came.

@@ -30,7 +30,8 @@ TurnTexts DescribeTurn(const Match& match, const game::QuibbletGameState& state,
             .PushNotifTitle = game::GeneratePushNotifTitle(MyScreenName(), turnCount, match.IsStakesMatch())};
 }
 
-/// The data of a submission, computed once for all retries.
+/// A turn to send to the service. Its texts and the bot's reply are computed only once, even if the turn is sent
+/// several times.
 struct Submission {
     client::Match Match;
     game::QuibbletGameState State;

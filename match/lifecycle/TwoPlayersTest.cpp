@@ -435,7 +435,7 @@ TEST_F(OnlineTest, ABotJoinsAMatchWithoutAnOpponent) {
     ASSERT_TRUE(SendTurn(*engine, one, begun->MatchState, random));
     ASSERT_FALSE(one.Find(id)->IsMyTurn());
     host.SetClockOffset(700);
-    ComeBackAfter(platform::Seconds(1000)); // more than 700 s, since the service's clock goes on during the test
+    ComeBackAfter(platform::Seconds(1000)); // more than the service's 700 s, since its clock also runs during the test
     Await(one.social->Matches->RefreshMatches(false));
     // Waits until the game's clock reaches the time of the bot's turn. The service's clock may be slightly ahead.
     ASSERT_TRUE(Until([&] { return one.Find(id)->BotActsOn <= UnixNow(); }));

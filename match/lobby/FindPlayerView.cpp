@@ -33,7 +33,8 @@ namespace {
 constexpr size_t maxRecentOpponents = 20, offeredBotCount = 3;
 constexpr auto stakesBoardSize = "Hard"; // board size of matches for gems against a chosen opponent
 
-/// The service's list comes first, since it also contains opponents of deleted matches.
+/// Returns the player's recent opponents. The service's list comes first, since it also contains opponents from deleted
+/// matches.
 std::vector<std::int64_t> FindRecentOpponents() {
     const auto& me = OnlineMatches()->Service().Me();
     std::vector<std::int64_t> players = me ? me->RecentPlayerActivity : std::vector<std::int64_t>();

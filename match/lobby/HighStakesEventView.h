@@ -8,7 +8,7 @@ namespace client {
 /// Shows the player's score in the event that counts gems won in matches.
 class HighStakesEventView : public platform::Component {
 public:
-    /// Hides the view if there is no event.
+    /// Shows the player's score and the remaining time. Hides the view if there is no event.
     void Render();
     static void Describe(platform::Description& d);
 

@@ -14,7 +14,8 @@ class PlayerProfilePic;
 class MatchEndTabButton : public platform::Component {
 public:
     platform::Signal<const std::string&> clicked;
-    /// `ended` is null if there were no matches of this size.
+    /// Shows the name of the difficulty and the player's win streak. `ended` is null if no match of this difficulty has
+    /// ended; the tab is then disabled.
     void Setup(const std::string& difficulty, const EndedMatches::DifficultyResults* ended);
     void SetSelected(const std::string& difficulty) { ActiveState->SetActive(difficulty == TabName); }
     static void Describe(platform::Description& d);
@@ -65,7 +66,7 @@ private:
 /// One of the two players in the summary of a single match.
 class MatchEndSide : public platform::Component {
 public:
-    /// `opponentId` is empty for the side of the local player.
+    /// Shows the opponent with the id `opponentId`; without an id, shows the local player.
     platform::Task<void> Setup(const Match& match, std::optional<std::int64_t> opponentId, int streak);
     void ShowScore(int score);
     static void Describe(platform::Description& d);
@@ -79,7 +80,8 @@ private:
 
 class SingleMatchEnd : public platform::Component {
 public:
-    /// `streak` is the player's win streak: including this match if it was won, or before it if it was lost.
+    /// Shows the result of the match. `streak` is the player's win streak: after the match if it was won, before the
+    /// match if it was lost.
     platform::Task<void> Setup(Match match, int streak);
     static void Describe(platform::Description& d);
 

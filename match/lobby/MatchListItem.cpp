@@ -49,7 +49,8 @@ std::string DescribeScore(const Match& match) {
                        scoreOf(game::FindOpponent(*state, match.MyPlayerId)));
 }
 
-/// None if the chat is empty, or if the player has blocked the opponent.
+/// Returns the number of unread messages of the opponent. Returns none if the chat is empty, or if the player has
+/// blocked the opponent.
 std::optional<int> CountUnreadChat(const Match& match) {
     if (match.IsPractice || !match.ChatRoom || match.ChatMessages.empty()) return {};
     const auto& me = OnlineMatches() ? OnlineMatches()->Service().Me() : std::nullopt;
@@ -72,7 +73,7 @@ bool HasTimeLimit(const Match& match) {
 }
 
 std::string DescribeStatus(const Match& match, bool isUnseenResult) {
-    if (isUnseenResult) return DescribeLastMove(match); // the player first sees the result on the board
+    if (isUnseenResult) return DescribeLastMove(match); // does not reveal the result before the player opens the board
     if (match.IsComplete()) return DescribeResult(match);
     if (WasChallenged(match)) return Loc::alize("match_challenged");
     if (IsRematchByOpponent(match)) return Loc::alize("match_his_rematch");
@@ -271,7 +272,8 @@ platform::Task<bool> ConfirmConceding(Match match) {
         Loc::alize(match.IsStakesMatch() ? "resign_table_confirm_body" : "resign_confirm_body"));
 }
 
-/// Asks again if the opponent plays meanwhile, since conceding may then lose the match instead of deleting it.
+/// Concedes an online match. If the opponent would win it, asks the player for confirmation first. The opponent may
+/// take a turn meanwhile, so this is checked again before the match is conceded.
 DetachedTask<void> ConcedeWithConfirmation(Match match) {
     const auto findMatch = [id = match.UniqueId]() -> const Match* {
         return OnlineMatches() ? OnlineMatches()->Service().Find(id) : nullptr;

@@ -70,7 +70,8 @@ DetachedTask<bool> OfferToUnblock(std::int64_t opponent) {
 
 } // namespace
 
-/// Also sets the player's board size to large while hand-picked boards for new players are left.
+/// Returns the difficulty that the player has chosen last. For a new player who still gets hand-picked boards, first
+/// changes it to "Hard".
 static std::string ChooseDifficulty() {
     const game::LivePlayer& player = *GameState::Player;
     if (!player.record.ftue_levels().empty() || game::ShouldGetFtueBoard(player, "Hard"))

@@ -12,14 +12,15 @@ struct MatchViewParams : BaseScreenViewParams {
     bool ShowChat; ///< whether the chat is open when the screen appears
 };
 
-/// Returns none if the match cannot be loaded, or if the player declines to pay its buy-in.
+/// Loads a match. If its buy-in is not paid yet, asks the player to pay it. Returns none if the player declines, or if
+/// the match cannot be loaded.
 platform::DetachedTask<std::optional<StartedMatchResult>> LoadMatch(std::string matchId);
 
 /// Begins an online match and returns its id; an empty id if no match has begun.
 platform::DetachedTask<std::string> CheckAndBeginMatch(NewMatch newMatch);
 /// Begins a match and opens it. The opponent is a random player, or a bot if the game is offline.
 platform::DetachedTask<void> PlayNewMatch(std::string source);
-/// If no match that `filter` accepts waits for the player's move, begins a new one.
+/// Opens a match that waits for the player's move and that `filter` accepts. If there is none, begins a new match.
 platform::DetachedTask<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> filter);
 /// Returns the options for a rematch.
 NewMatch RematchOf(const Match& match);

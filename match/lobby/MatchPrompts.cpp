@@ -50,7 +50,7 @@ Task<bool> PromptEndedMatches(HomeArrival) {
 Task<bool> PromptNewMatch(HomeArrival arrival) {
     if (arrival != HomeArrival::Start || !OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::InvitePrompt))
         co_return false;
-    // Offers no match if a bot has begun one in this session, or may begin one at any moment.
+    // Offers no match if the game has already started a match with a bot in this session.
     if (GameState::DidInstantBotCreate || GameState::BotMatchesActivatedThisSession > 0) co_return false;
     if (game::CheckFlag(PlayerRecord(), neverPromptFlag) || OnlineMatches()->CountMyTurns() > 0) co_return false;
     if (game::GetTimeSinceTimer(PlayerRecord(), promptCooldownTimer, GameTime::Now()) < cooldownSeconds)

@@ -24,11 +24,11 @@ private:
     bool isAnswerSaved = false;
 };
 
-/// Tells a player who has only ever played large boards about the other sizes, once.
+/// Tells a player who has started only matches on large boards that there are other sizes. Shown only once.
 class BoardSizeReminderDialog : public AnswerDialog<std::string> {
 public:
     static bool ShouldDisplay();
-    /// Returns the size that the player wants to play now; empty for none.
+    /// Shows the dialog. Returns the board size that the player wants to play now; empty if the player declines.
     static platform::Task<std::string> Display();
     static void Describe(platform::Description& d);
 

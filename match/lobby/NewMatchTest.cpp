@@ -169,7 +169,7 @@ TEST_F(NewMatchTest, ThePlayerCanChooseABotFromTheList) {
     Tap("StartGameBtn");
     Pass();
     ASSERT_TRUE(Until([&] { return match.PendingTurn && !match.IsMyTurn(); }));
-    const_cast<Match&>(match).PendingTurn->HappensOn += 60; // some replies come too soon for a notification
+    const_cast<Match&>(match).PendingTurn->HappensOn += 60; // an early reply would get no notification
     LocalNotifManager::Get().DoFullSchedule();
     EXPECT_TRUE(std::ranges::any_of(platform::Devices::Get().messages.Scheduled(), [&](const auto& notification) {
         return notification.second.title == match.PendingTurn->BotNextMovePNTitle;

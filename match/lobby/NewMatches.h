@@ -29,10 +29,11 @@ platform::Task<bool> ExplainMode(bool isDuel, bool isFirst);
 /// matches, returns true without an explanation.
 platform::Task<bool> ExplainModeOnce(bool isDuel);
 
-/// Returns the id of the screen on which the player begins a new match. In an experiment, this is another screen.
+/// Returns the id of the screen on which the player begins a new match. An experiment replaces the default screen with
+/// another one.
 std::string NewMatchScreen();
-/// Returns the id of the screen on which the player chooses the buy-in for a match for gems. The same experiment
-/// replaces this screen.
+/// Returns the id of the screen on which the player chooses the buy-in for a match for gems. Depends on the same
+/// experiment as NewMatchScreen.
 std::string StakesTablesScreen();
 
 } // namespace client

@@ -9,8 +9,8 @@ namespace client {
 
 class PlayerProfilePic;
 
-// Rows in the list of matches that offer new matches, against bots or for gems. Other features add rows of their own to
-// this list.
+// Rows of the match list with which the player begins a new match, against a bot or for gems. Other features add rows
+// of their own.
 
 struct NewBotMatchItemData : ListCellData {
     std::string Subject() const override { return "computer " + std::to_string(ForceBotId); }
@@ -48,13 +48,15 @@ private:
     void OnClicked();
 };
 
-/// Suggests bots to play with next, in experiments: after a long winning streak, or if no match waits for the player.
+/// Returns rows that suggest a match against a bot. They appear only in experiments: in one if it is the player's turn
+/// in no match, in another after a long winning streak.
 ListItems SuggestBotMatches(int myTurns);
 /// Creates the row that begins a match against any bot, on a board of this difficulty. In an experiment, creates two
 /// rows instead, each with one particular bot. The first row then uses `firstDifficulty`, and the second one
 /// `difficulty`.
 ListItems MakeBotMatchRows(const std::string& difficulty, const std::string& firstDifficulty);
-/// Chooses offers to fill the list up to four rows. Their order stays the same during a session.
+/// Chooses offers at random, as many as are needed to fill the match list up to four rows. The choice stays the same
+/// during a session.
 ListItems ChooseOffers(ListItems offered, int rowsTaken, int sessionNumber);
 
 } // namespace client

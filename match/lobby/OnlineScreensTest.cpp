@@ -265,7 +265,7 @@ TEST_F(OnlineScreensTest, ATurnConfirmedTwiceCountsOnce) {
 
 TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
-    // Otherwise the tile shop is announced first.
+    // Marks the tile shop as announced. Otherwise, it would be announced before the challenge.
     (*GameState::Player->record.mutable_flags())["shop_tiles_new_feature"] = 1;
     Match match = *ServiceLocator::Matches->Service().Find(ReceiveChallengeFrom(SignIn()));
     match.LastMoveOn -= 24 * 3600; // as if the player returned a day later

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// An experiment that replaces CreateMatchView: the player first chooses the mode, and each mode has a screen of its
-/// own.
+/// Lets the player choose the mode of a new match. Each mode then has a screen of its own. Replaces CreateMatchView in
+/// an experiment.
 class SelectGameModeView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "SelectGameMode";

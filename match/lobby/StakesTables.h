@@ -38,9 +38,11 @@ private:
     std::vector<platform::Ref<platform::Node>> StarCounts;
 };
 
-/// A tap on a row calls `play` only if the player can pay the buy-in, and opens the shop otherwise.
+/// Creates a row for each table where the player can play for gems. A tap on a row calls `play`, or opens the shop if
+/// the player cannot pay the buy-in.
 ListItems ListTables(std::function<void(int buyIn, bool choosesOpponent)> play, bool canFindPlayer = true);
-/// Returns the board size for the player's next match for gems, which is never medium.
+/// Returns the board size for the player's next match for gems. This is the size that the player has selected for other
+/// matches. Matches for gems have no medium boards, so if that size is selected, returns the last other one.
 std::string ChooseTableSize();
 /// Returns a text that tells how long each player may take for a turn in a match for gems.
 std::string DescribeTurnTimeLimit();

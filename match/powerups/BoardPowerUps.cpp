@@ -100,7 +100,8 @@ void BoardPowerUps::UpdateFromMatch() {
     const bool isPlaying = phase == MatchPhase::Playing;
     bar.SetUsable(isPlaying);
     bar.SetVisible(isPlaying && PowerupsEnabled());
-    // Reserves the space only before the turn. A change during the turn would move the board.
+    // Shows or hides the space for the power-ups' time left only before the turn. During the turn, this would move the
+    // board.
     if (phase < MatchPhase::Playing) TimeLeftSpacer->SetActive(PowerupsEnabled() && bar.ShowsTimeLeft());
     if (!isPlaying) return;
     bar.CoinVideo().TryShowMoreCoinsRv();
@@ -408,7 +409,7 @@ DetachedTask<void> BoardPowerUps::SwapLetters(std::vector<Letter> swapped, std::
         returned.push_back(letter->Letter());
         letters.Remove(letter);
     }
-    // In the match state, the tray includes the letters that lie on the board.
+    // Rebuilds the tray in the match state. There, the tray also includes the letters that lie on the board.
     game::ClearTray(*me);
     for (const auto& letter : letters.LettersIn(LetterPlace::Tray))
         game::AddLetter(*me, letter->Letter(), letter->place.slot);

@@ -37,11 +37,11 @@ private:
     class PowerUpInUse;
 
     void OnCreated() override;
-    /// Shows the bar during the player's turn. Before that, the bar only appears together with a reminder, and is
-    /// disabled.
+    /// Updates the power-up bar when the phase of the match changes. The bar is usable only while the player plays a
+    /// turn.
     void UpdateFromMatch();
     platform::Task<void> RunPowerUp(int etid, bool isFree);
-    /// Takes the payment for one use. Returns true also for a free use.
+    /// Takes the payment for one use of the power-up, unless the use is free. Returns false if the player does not pay.
     platform::Task<bool> PayFor(int etid, std::string source, bool isFree);
 
     // --- Each returns whether the power-up was used.

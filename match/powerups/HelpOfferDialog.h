@@ -23,7 +23,8 @@ struct HelpOffer {
     int PowerUpEtid = 0;
     std::string Source; // names the payment for analytics
     std::optional<PaidOffer> Coins;
-    /// The id of the power-up that is sold for coins, whose icon and discount are shown; 0 if something else is sold.
+    /// The id of the power-up that is sold for coins; 0 if something else is sold. The dialog shows the power-up's icon
+    /// and discount.
     int SoldEtid = 0;
     std::optional<game::RewardedVideoOffer> Video;
     bool VideoReplacesCoins = false; // hides the coin button if a video is available
@@ -32,7 +33,7 @@ struct HelpOffer {
     std::function<void()> BeforeVideo = {};
 };
 
-/// Covers the board, so that the player cannot search for words while the clock is paused.
+/// Offers help during a turn. Covers the board, so that the player cannot search for words while the clock is paused.
 class HelpOfferDialog : public AnswerDialog<HelpPayment> {
 public:
     static platform::Task<HelpPayment> Display(HelpOffer offer);

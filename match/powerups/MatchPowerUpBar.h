@@ -13,7 +13,7 @@ public:
     static void Describe(platform::Description& d);
 
     void Init(PowerUpOwner& puzzle);
-    /// Call when the player leaves the puzzle.
+    /// Removes the owner and all event subscriptions. Call this when the player leaves the puzzle.
     void CleanUp();
     void SetVisible(bool isVisible);
     /// Sets whether the buttons accept taps. Buttons that do not accept taps keep their full colour.
@@ -29,7 +29,7 @@ public:
     void SyncInventory();
     /// Whether a button shows the time left of a power-up or of a discount.
     bool ShowsTimeLeft() const;
-    /// Null if the power-up is not on the bar.
+    /// Returns the power-up's button; null if the power-up is not on the bar.
     platform::Node* ButtonOf(int etid) const;
     CoinVideoButton& CoinVideo() const { return *coinVideo; }
 

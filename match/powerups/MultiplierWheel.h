@@ -35,7 +35,7 @@ struct WheelOffer {
     std::vector<game::PlayerCommand> (*CommandsFor)(int index) = nullptr;
 };
 
-/// Returns the index of the value that the player wins; none if the player declined to pay.
+/// Lets the player win a value on a wheel. Returns the index of the value; none if the player declined to pay.
 class MultiplierWheelDialog : public AnswerDialog<std::optional<int>> {
 public:
     static platform::Task<std::optional<int>> Display(WheelOffer offer);

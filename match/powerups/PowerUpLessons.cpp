@@ -27,8 +27,9 @@ bool IsLessonReached(int lessonMatch, int turnCount) {
 
 bool AreLessonsOn() { return GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0; }
 
-/// A lesson explains a power-up in the second turn of its match, until the player taps the power-up's button. If the
-/// player leaves before that, the lesson starts again when the turn is reopened.
+/// A lesson that explains a power-up. It starts in the second turn of the player's match number `MatchNumber`, and ends
+/// when the player taps the power-up's button. If the player leaves before that, the lesson starts again when the turn
+/// is reopened.
 struct Lesson {
     int MatchNumber;
     int Etid; // id of the power-up; 0 for the video that brings coins

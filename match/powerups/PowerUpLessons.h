@@ -9,7 +9,8 @@ namespace client {
 
 /// Starts the lessons, and grants the first power-ups to try out.
 void BeginPowerUpLessons();
-/// Begins the lesson that is due in this turn. It points at a power-up until the player taps it.
+/// Begins the lesson that is due in this turn, if there is one. The lesson points at a power-up until the player taps
+/// the power-up.
 void TeachPowerUp(const PowerUpOwner& owner);
 
 /// Whether the lesson about this power-up has begun. Also true if the player gets no lessons.

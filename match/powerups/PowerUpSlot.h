@@ -25,11 +25,13 @@ class PowerUpSlot : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// `isCompact`: the name is short, the quantity stands beside the icon, and a price replaces the icon.
+    /// Shows a power-up. `isCompact` saves space: the name is short, the quantity stands beside the icon, and a price
+    /// replaces the icon.
     void Show(int etid, const PowerUpFace& face, bool isCompact);
-    /// `isInColumn`: the bar is a column beside the puzzle, where names have two lines.
+    /// Sets whether the slot is in a column beside the puzzle, where names have two lines.
     void SetInColumn(bool isInColumn);
-    /// Whether there is a price or a quantity below the name. All slots then leave room for it, so that they line up.
+    /// Whether there is a price or a quantity below the name. If any slot has one, all slots leave room for it, so that
+    /// they line up.
     bool HasPriceOrQuantity() const {
         return (face.Shows != PowerUpFace::Held && face.Shows != PowerUpFace::TimeLimited) ||
                badgeContainer->IsActive();

@@ -20,7 +20,8 @@ namespace client {
 struct PowerUp {
     int Etid;
     std::string Name; // name of its button, by which tutorials find it
-    /// Prefix of the player's flags that change the button.
+    /// Prefix of the player's flags for the button. For example, a flag with this prefix and "_disabled" disables the
+    /// button.
     std::string Flag;
     /// Short name of the power-up, such as "hint".
     std::string Event;
@@ -31,7 +32,8 @@ const PowerUp& GetPowerUp(int etid);
 /// Whether the buttons show coin prices, so that a tap buys at once. Otherwise a dialog asks first.
 bool AreCoinPricesShown();
 
-/// `effect` is saved together with the payment.
+/// Returns an offer for one use of the power-up. The player pays with an owned power-up, or with coins if there is
+/// none. The commands in `effect` are saved together with the payment.
 PaidOffer OfferUse(int etid, std::string source, std::vector<game::PlayerCommand> effect = {},
                    std::function<int(int coins)> changePrice = {});
 

@@ -137,7 +137,7 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     driver.Tap("PowerUpHint");
     EXPECT_EQ(puzzle.log, "hint no swap hint for nothing ") << "the hint is already active";
 
-    { // without `match`, this is a solo puzzle, which gives the first coins for free, even without a video
+    { // without `match`, this is a solo puzzle, where the first coins are free and need no video
         const game::TestHook noVideo(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
         puzzle.match.reset();
         driver.Wait(1s);

@@ -41,7 +41,7 @@ void MatchEmojiSequence::Describe(platform::Description& d) {
 
 void MatchEmojiSequence::UpdateFromMatch() {
     if (Model().Phase() != MatchPhase::Idle) return;
-    emojiUnderlay->node->SetActive(false); // still visible if the player left during the emoji's animation
+    emojiUnderlay->node->SetActive(false); // still visible if the player left the board during the animation
     emojiBubble->node->SetActive(false);
 }
 
@@ -98,7 +98,7 @@ Task<void> MatchEmojiSequence::Play(int emojiEtid, PlayerProfile opponent) {
     turnEmoji->SetEmoji(emojiEtid);
     WrapErrors(emojiSender->InitAsOther(std::move(opponent))); // not awaited: the picture may come later, or never
     const auto& pace = Part<TurnPace>();
-    const bool isMatchOver = Model().Match().IsComplete(); // faster at the end, since the player waits for the result
+    const bool isMatchOver = Model().Match().IsComplete(); // if true, the animation is faster
     const Seconds fade = pace.DurationOutsideTurns(isMatchOver ? .15 : .3);
     co_await FadeTo(*emojiUnderlay, 1, {fade});
     emojiContent->node->SetScale(.5f);

@@ -9,7 +9,7 @@ namespace client {
 /// Shows a word of praise after a good turn. Exists only in an experiment.
 class MatchFeedback : public BoardPart {
 public:
-    /// Completes when the text has faded out. If the turn has too few points for a text, completes immediately.
+    /// Shows a text if the turn has enough points. Completes when the text has faded out.
     platform::Task<void> Play(int points);
 
     static void Describe(platform::Description& d);

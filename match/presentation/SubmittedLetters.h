@@ -18,7 +18,8 @@ struct SubmittedLetters {
     /// Adds the wrong letters to `tray.returned`. `wrongIndices` are indices into `placements`.
     void AddReturned(const std::vector<int>& wrongIndices);
     std::vector<platform::Ref<QuibbletsPlaceableLetter>> Views(const std::vector<int>& indices) const;
-    /// Leaves out letters with slot -1, which go into the bag.
+    /// Returns the wrong letters that go back to the tray, each with its slot. Leaves out letters with slot -1, which
+    /// go into the bag.
     std::vector<TurnScoreAnimation::ReturnedLetter> ViewsWithSlots(const std::vector<int>& wrongIndices,
                                                                    const std::vector<int>& traySlots) const;
 };

@@ -91,14 +91,13 @@ Task<void> TurnIntro::FadeCover(bool covered) {
     cover.node->SetActive(covered);
 }
 
-/// Whether a dialog is open: the player may have pressed back while the board appeared.
 static bool IsDialogOpen() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
 
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     const auto& model = Model();
     const bool isIntroDue = !model.Turn().HasSeenTurnIntro && (model.IsMyTurn() || model.Match().IsComplete());
-    // If the player tried to leave during the intro, the intro was interrupted while the board was covered. The cover
-    // then stays.
+    // The board may still be covered by an earlier intro, which was interrupted when the player tried to leave. In that
+    // case, it stays covered.
     Reset(isIntroDue && BoardCover->node->IsActive());
     if (!isIntroDue) co_return;
     const auto& history = model.State().history();

@@ -11,7 +11,7 @@ namespace client {
 /// Covers the board until the player starts the clock, so that the clues cannot be read in advance.
 class TurnIntro : public BoardPart {
 public:
-    /// Call this when another match is opened. `isCovered` tells whether the board is covered at first.
+    /// Prepares the screen for another match: hides the splash screens, and covers or uncovers the board.
     void Reset(bool isCovered);
     /// If the opponent has just taken a turn, uncovers the board, so that the player can watch that turn.
     platform::Task<void> DoTurnIntroIfNecessary();

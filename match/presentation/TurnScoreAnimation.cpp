@@ -34,8 +34,8 @@ namespace {
 
 const Log showLog("client.QuibbletsGameboard");
 constexpr double lastTurnSeconds = 1.4;
-/// Speed of the animations that show the points of a turn, as a factor. If IsSumShownFirst() is true, the player's own
-/// turns use 1 instead.
+/// Normal speed of the animations that show the points of a turn, as a factor. In an experiment, the player's own turns
+/// can use 1 instead.
 constexpr float defaultSpeed = 2.4f;
 
 } // namespace
@@ -130,7 +130,7 @@ Task<void> TurnScoreAnimation::ShowLeaguePoints(int letterCount) {
     const auto& pace = Part<TurnPace>();
     auto& trophyGroup = *LeaguePointsTrophyGroup;
     LeaguePointsAwarded->SetText("+" + FormatNumber(points));
-    co_await pace.Pause(900); // until the "turn complete" message no longer covers the line
+    co_await pace.Pause(900); // until then, the "turn complete" message covers the points
     trophyGroup.node->SetActive(true);
     trophyGroup.opacity = 0;
     co_await FadeTo(trophyGroup, 1, {pace.Duration(.5)});

@@ -42,8 +42,8 @@ private:
     platform::Task<void> ShowPerfectTurn(std::int64_t player, game::TurnReason reason);
     /// Shows the points that the letters earn in the player's league, if there is one.
     platform::Task<void> ShowLeaguePoints(int letterCount);
-    /// Waits until the last points of this player's turn have reached the score, then sets both scores to those of the
-    /// match.
+    /// Waits until the points of this player's turn have flown to the score, then shows the match's scores of both
+    /// players. Leaves out the points of an opponent's turn that is shown next.
     platform::Task<void> AwaitFinalScores(std::int64_t player);
     /// Shows the turn's total score flying to this player's score.
     platform::Task<void> PlayEndTurnSummary(std::int64_t player, int totalScore);

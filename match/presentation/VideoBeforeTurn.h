@@ -10,7 +10,7 @@ class VideoBeforeTurn : public BoardPart {
 public:
     /// Sent when the player has watched the video. The turn then begins.
     platform::Signal<> watched;
-    /// Call when the turn has begun, with or without the video.
+    /// Ends the offer when the turn has begun, and reports to analytics whether the player watched the video.
     void EndOffer();
 
     static void Describe(platform::Description& d);

@@ -17,7 +17,8 @@ namespace game {
 
 namespace {
 
-// Below `minStreakForNormalBots`, all bots are very easy; from `minStreakForVeryHardBots` on, every fifth is very hard.
+// Win streaks that decide the difficulty of bots. Below `minStreakForNormalBots`, all bots are very easy. From
+// `minStreakForVeryHardBots` on, every fifth bot is very hard.
 constexpr int minStreakForNormalBots = 3, minStreakForVeryHardBots = 10;
 
 /// Sets the difficulty of the match's bot according to the player's win streak.
@@ -63,7 +64,7 @@ static PlayerCommandResult ExecuteCommand(const LogMatchStartedCommand& command,
     auto& player = scope.player;
     auto& record = player.record;
     IncrementCounter(player, Counter_MatchesStarted);
-    // Removes the hand-picked board that the new match uses.
+    // Removes the first hand-picked board from the list, since the new match uses it.
     if (!record.ftue_levels().empty()) record.mutable_ftue_levels()->erase(record.ftue_levels().begin());
     if (command.is_bot()) {
         record.set_sequential_bot_matches(record.sequential_bot_matches() + 1);

@@ -21,7 +21,7 @@ struct TurnRecord {
     int numWords = 0;
     int lettersPlaced = 0; // letters that were placed correctly
     std::string difficulty;
-    bool incFeatureTurns = true;     // counts towards features that unlock by turns
+    bool incFeatureTurns = true;     // whether the turn counts towards unlocking features
     bool skipTurnsCompleted = false; // a tutorial turn, counted separately
 };
 PlayerCommand CreateLogTurnTakenCommand(const TurnRecord& turn);

@@ -190,7 +190,8 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
     if (!me || !opponent) return std::nullopt;
 
     MatchResult result{.Match = match, .OpponentId = opponent->player_id()};
-    // An unconfirmed concession does not count as the first view, since the service may still reject it.
+    // The service may still reject an unconfirmed concession. So the player's first view of the result counts only
+    // after the confirmation.
     result.IsFirstView = !match.IsUnconfirmed && IsResultUnopened(match);
     result.Outcome = GetMatchOutcome(match, *me, *opponent);
     result.Coins = GetCoinsReward(match, state, result.Outcome);

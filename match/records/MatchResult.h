@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A player who concedes has lost, regardless of the scores.
+/// Returns how the match has ended for `me`. A player who concedes has lost, regardless of the scores.
 MatchEnding GetMatchOutcome(const Match& match, const game::QuibbletGamePlayer& me,
                             const game::QuibbletGamePlayer& opponent);
 /// Returns the opponent's outcome, which is normally the opposite of the player's. Only a cancelled match counts as
@@ -14,10 +14,12 @@ MatchEnding GetOpponentMatchOutcome(MatchEnding playerOutcome, const Match& matc
 
 // --- Rewards of a match. These functions compute the rewards, but do not grant them.
 
-/// The amount is random until it is stored in the player's record.
+/// Returns the coins that the player gets for the match. Each call chooses a new random amount until the amount is
+/// stored in the player's record.
 int GetCoinsReward(const Match& match, const game::QuibbletGameState& state, MatchEnding outcome);
 int GetCrownsReward(const Match& match, MatchEnding outcome);
-/// If the opponent never paid, a victory only returns the buy-in.
+/// Returns the gems that the player gets: the prize for a victory, or the buy-in for a draw. If the opponent never
+/// paid, a victory only returns the buy-in.
 int GetGemsReward(const Match& match, MatchEnding outcome);
 int GetLeaguePointsReward(const Match& match, MatchEnding outcome);
 /// Returns these league points, increased by the player's league booster if one is active.
@@ -39,13 +41,13 @@ std::string OpponentForAchievements(const Match& match, std::int64_t opponentId)
 /// Computes the result of a match that is over. Returns none if one of the players is missing from the state.
 std::optional<MatchResult> ResultOf(const Match& match, const game::QuibbletGameState& state);
 
-/// Records the end of a match only once, and returns the result with the final rewards.
+/// Records the end of a match, unless it is already recorded. Returns the result with the rewards that were granted.
 platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result);
 /// Records several results and runs `additionalCommands`, in one save.
 platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results,
                                            std::vector<game::PlayerCommand> additionalCommands);
 
-/// Also true for matches that are still running.
+/// Whether the match's result is not in the player's record yet. This is also so for matches that are still running.
 bool IsResultUnopened(const Match& match);
 
 } // namespace client

@@ -32,7 +32,8 @@ struct AssignedBotDelay {
     int seconds = 0;
     bool isNew = false; // whether the caller has to save the delay with SetBotDelayCommand
 };
-/// Returns the bot's assigned delay, or a new one if it has none; none if the list in `tuning` is empty.
+/// Returns the delay that is assigned to the bot, or else one from `tuning`. Returns none if `tuning` contains no delay
+/// either.
 std::optional<AssignedBotDelay> TryGetExperimentalBotDelay(const BotDelayTuning& tuning,
                                                            const BotDelayState& delayState, std::int64_t bot,
                                                            int recentMatchesCompleted, Time now);

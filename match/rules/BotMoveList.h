@@ -17,7 +17,7 @@ struct PossibleMove {
     std::span<const std::int16_t> Cells() const { return {cells.data(), size_t(size)}; }
 };
 
-/// The cells of a board that are not filled yet, and those that each word still lacks.
+/// The open cells of a board, which are the cells that are not filled yet, and the open cells of each word.
 struct BotBoard {
     BotBoard(const QuibbletGameState& state, bool onlyWords);
 

@@ -17,7 +17,8 @@ struct BotReplyContext {
     bool isStakesMatch = false;
 };
 
-/// Plays the bot's reply to the player's turn, which `state` already contains. The player sees the reply after `delay`.
+/// Plays the bot's next turn and returns it. `state` already contains the player's turn. The player sees the bot's turn
+/// after `delay`.
 client::QuibbletPendingBotTurn GenerateBotTurn(const QuibbletGameState& state, BotTurnRules rules,
                                                const QuibbletTurn& playerTurn, std::chrono::seconds delay, Time now,
                                                const BotReplyContext& context, client::Random& random);

@@ -128,7 +128,7 @@ TEST(DifficultyBotTest, PicksMovesByItsDifficulty) {
         int points;
         Letters trashed;
     } cases[] = {
-        // The best move places S and T on their special cells, as well as A and R: 4 x 2 + 5 points.
+        // The best move places all four letters: 4 points, doubled by the multiplier under T, and a bonus of 5 under S.
         {"the best move", MakeDifficulty(100), 0, {}, 4, 13, {}},
         {"the best although it cannot win", MakeDifficulty(100), 500, {}, 4, 13, {}},
         {"the weakest when all would win", MakeDifficulty(0), 0, {}, 1, 1, {}},

@@ -39,7 +39,7 @@ QuibbletTurn PlayDifficultyTurn(QuibbletGameState& state, const BotTurnRules& ru
     if (!move.newTray.empty()) DealTray(state, *bot, move.newTray);
     auto turn = PlayMove(state, rules, move);
 
-    // The bot returns its letters to an almost empty bag, so that the player gets the last letters of the match.
+    // If the bag is almost empty, the bot returns its letters, so that the player gets the last letters of the match.
     const auto* player = FindOpponent(state, rules.bot);
     if (bot && player && state.remaining_letters_size() + CountHeldLetters(*player) < TraySize)
         ReturnTrayToBag(state, *bot);

@@ -12,7 +12,8 @@ struct BotTurnRules {
     std::int64_t player = 0; // id of the local player
     std::int64_t bot = ComputerPlayerId;
     TrayFill fill;
-    /// Null for the plain bot, which places about as many letters as the player's last turn did.
+    /// The settings of the bot's difficulty. If null, the bot places about as many letters as the player did in the
+    /// last turn.
     const BotDifficultyComponent* difficulty = nullptr;
     bool slowsDownAsBoardFills = false;
     bool onlyWords = false;

@@ -40,7 +40,8 @@ private:
         if (cell != board.cells.end()) MoveToTray(cell->letter);
     }
 
-    /// Takes letters for random words that lack at most `maxLetters` letters.
+    /// Moves the missing letters of random words to the tray. Only chooses words that lack at most `maxLetters`
+    /// letters.
     void TakeWords(int maxLetters) {
         std::vector<const BotBoard::Word*> candidates;
         for (const auto& word : board.words) {
@@ -51,7 +52,7 @@ private:
         }
         client::Shuffle(candidates, random);
 
-        // Cells whose letter is already in the tray; words that cross share a cell, which needs only one letter.
+        // Cells whose letter is already in the tray. If two words cross in a cell, its letter is needed only once.
         std::set<int> usedCells;
         for (const auto* word : candidates) {
             std::vector<std::string> letters;
@@ -80,7 +81,8 @@ bool PrefersSpecialCells(const BotDifficultyComponent& difficulty) {
     return prefers(difficulty.bonus_usage_type()) || prefers(difficulty.multiply_usage_type());
 }
 
-/// Removes the moves that use special cells, and returns the letters that the bot should put back into the bag.
+/// Removes the moves that use special cells. Returns the letters for which there is no other cell; the bot puts them
+/// back into the bag. Does nothing if all moves use special cells.
 std::vector<std::string> AvoidSpecialCells(std::vector<PossibleMove>& moves, const BotBoard& board,
                                            std::vector<std::string> tray) {
     if (std::ranges::none_of(moves, &PossibleMove::IsPlain)) return {};
@@ -99,7 +101,8 @@ void FilterMovesByBoardFill(std::vector<PossibleMove>& moves, float filledShare)
     if (std::ranges::any_of(moves, isSuitable)) std::erase_if(moves, std::not_fn(isSuitable));
 }
 
-/// Keeps the moves that suit the difficulty, the preferred ones first, and returns the number of preferred ones.
+/// Keeps only moves on bonus cells, followed by moves on multiplier cells that suit `multiplierUsage`. Returns the
+/// number of moves on bonus cells. If there are no such moves, keeps ordinary moves and returns their number.
 size_t KeepSpecialCellMoves(std::vector<PossibleMove>& moves, BotBonusUsageType multiplierUsage) {
     std::vector<PossibleMove> preferred;
     for (const auto& move : moves)
@@ -128,7 +131,7 @@ int PickBetween(size_t size, float from, float to, client::Random& random) {
     return std::clamp(random.Next(low, std::max(low, high) + 1), 0, last);
 }
 
-/// The difficulty sets how often the bot takes the lead.
+/// Chooses the bot's next move. The difficulty sets how often the bot tries to take the lead.
 PossibleMove PickMove(std::vector<PossibleMove> moves, int pointsBehind, const BotDifficultyComponent& difficulty,
                       bool prefersSpecialCells, client::Random& random) {
     const auto takesLead = [&](const PossibleMove& move) { return move.points > pointsBehind; };
@@ -143,7 +146,7 @@ PossibleMove PickMove(std::vector<PossibleMove> moves, int pointsBehind, const B
                                                     difficulty.winning_move_range_max(), random)
                                       : PickBetween(moves.size(), difficulty.losing_move_range_min(),
                                                     difficulty.losing_move_range_max(), random);
-    // Sorting tens of thousands of moves would take longer than finding this one.
+    // Finds the picked move without sorting, since sorting tens of thousands of moves would take longer.
     const auto firstPartEnd = moves.begin() + firstPartSize, pickedMove = moves.begin() + pickedIndex;
     std::ranges::nth_element(pickedMove < firstPartEnd ? moves.begin() : firstPartEnd, pickedMove,
                              pickedMove < firstPartEnd ? firstPartEnd : moves.end(), {}, &PossibleMove::points);
@@ -178,7 +181,8 @@ std::optional<BotMove> ChooseDifficultyMove(const QuibbletGameState& state, std:
         tray = result.newTray = TrayDraw(board, std::move(pool), random).Run(difficulty.steal_config());
     }
 
-    // Depending on the difficulty, the bot has to place its whole tray in what may be its last turn.
+    // When few letters are left, this may be the bot's last turn. At some difficulties, the bot must then place all
+    // letters of its tray.
     const bool mustEmptyTray =
         !difficulty.allow_last_turn_spill() && state.remaining_letters_size() + CountHeldLetters(*player) <= TraySize;
     auto moves = ListMoves(board, tray);

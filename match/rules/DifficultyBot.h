@@ -23,7 +23,8 @@ std::string Describe(const BotMove& move);
 
 struct BotRules {
     bool onlyWords = false;
-    /// The bot places at least four letters if it can, but at most two once the board is 80 % full.
+    /// Whether the bot prefers moves with at least four letters until the board is 80 % full, and with at most two
+    /// after that.
     bool slowsDownAsBoardFills = false;
 };
 

@@ -12,7 +12,7 @@ struct DuelJourneyStanding {
     game::AssetRef BossIcon;
 };
 
-/// Functions of the duel journey that are called when a match ends. By default there is no journey.
+/// Functions through which matches use the duel journey. By default, they act as if there were no journey.
 struct DuelJourneyHooks {
     static inline std::optional<DuelJourneyStanding> (*FindStanding)() = [] {
         return std::optional<DuelJourneyStanding>();

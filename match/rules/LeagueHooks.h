@@ -11,7 +11,8 @@ struct LeagueStandings {
     LeagueTier Tier;
 };
 
-/// Functions that the leagues set. Matches call them to reach the player's league. By default there is no league.
+/// Functions through which matches use the leagues. The leagues set them at start-up. Until then, the player has no
+/// league.
 struct LeagueHooks {
     static inline std::optional<LeagueStandings> (*FindStandings)() = [] { return std::optional<LeagueStandings>(); };
     /// Offers a booster, which gives more league points per match. Completes when the player has decided. The pointer

@@ -51,7 +51,7 @@ struct MatchHooks {
     static inline platform::Signal<const MatchResult&> MatchOver;
     /// Sent when the player sees the result, which can happen several times.
     static inline platform::Signal<const MatchResult&> ResultShown;
-    /// The id of the action that earns points in the player's league: placing a right letter.
+    /// Name of the league action for placing a correct letter.
     static constexpr auto LetterInLeague = "PlayValidLetter";
     /// Adds a turn's share to the piggy bank. Returns whether this turn has filled the piggy bank.
     static inline platform::Task<bool> (*FillPiggyBank)() = nullptr;
@@ -63,8 +63,8 @@ struct MatchHooks {
     /// reason.
     static inline platform::Signal<const Match&, int, const std::string&> MoreTimeRequested;
 
-    /// Records the end of a match and returns its result. Called each time the result is shown, so grant the rewards
-    /// only the first time.
+    /// Function that records the end of a match and returns its result. It is called each time the result is shown, but
+    /// must give the rewards only once.
     using Settlement = platform::DetachedTask<MatchResult> (*)(MatchResult result);
     static inline std::map<game::LocalMatchType, Settlement> Settlements;
     /// Shows the goal of a survivor round before the clock starts. Returns the time limit in seconds.

@@ -8,9 +8,9 @@ class Random;
 
 namespace game {
 
-/// Returns how many letters of its tray a bot without a difficulty tries to place. After the first turns, the number is
-/// random, but higher on average if the player has just placed four or five letters. Near the end of the match, it is
-/// the whole tray.
+/// Returns how many letters a bot without a difficulty tries to place in this turn. The number is random, and tends to
+/// be higher if the player has just placed four or five letters. Near the end of the match, the bot tries its whole
+/// tray.
 int CountPlainBotTries(const QuibbletGameState& state, std::int64_t bot, int lettersPlayerPlaced,
                        client::Random& random);
 /// Returns how many letters the bot tries to place in the opening turn of a match.

@@ -12,7 +12,8 @@ constexpr size_t keptFinishedMatches = 2;
 
 std::int64_t UnixSeconds(Time time) { return ToTimestamp(time).seconds(); }
 
-/// Excludes the matches of game modes, since the mode may still need the result.
+/// Whether this is a finished practice match. Matches of game modes do not count, since their mode may still need the
+/// result.
 bool IsFinishedPractice(const PracticeMatch& match) {
     return match.status() == MatchComplete && match.local_match_type() == LocalMatchType::Practice;
 }
@@ -59,14 +60,14 @@ bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& c
     const auto found = matches.find(command.unique_id());
     if (found == matches.end()) return false;
     auto& match = found->second;
-    // The command may bring the last turn, which was not stored before.
+    // The last turn is saved together with the end of the match.
     if (command.has_match_state()) *match.mutable_save_state() = command.match_state();
     match.set_last_move_on(UnixSeconds(now));
     match.set_status(std::string(MatchComplete));
     match.set_game_over_description(command.complete_description());
 
-    // The oldest matches are deleted, but never the match of this command. It may seem to be the oldest one, if the
-    // device's clock was ahead during the others.
+    // Deletes the oldest finished matches, but never the match of this command. That match may seem to be the oldest if
+    // the device's clock was ahead when the other matches were played.
     std::vector<std::pair<std::int64_t, std::string>> otherFinished;
     for (const auto& [id, other] : matches)
         if (IsFinishedPractice(other) && id != command.unique_id())

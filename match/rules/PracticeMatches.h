@@ -18,16 +18,18 @@ constexpr std::string_view ThemedDailyMatchId = "themed_daily";
 constexpr std::string_view MatchInProgress = "InProgress";
 constexpr std::string_view MatchComplete = "Complete";
 
-/// Stores a new match. It replaces the match with the same id, and the match that it is a rematch of.
+/// Stores a new match. Deletes the older match with the same id. If the new match is a rematch, also deletes the match
+/// that it repeats.
 void BeginPracticeMatch(Player& player, const BeginPracticeMatchCommand& command, Time now);
 /// Stores the board. Logs an error if the match no longer exists.
 void UpdatePracticeMatch(Player& player, const UpdatePracticeMatchCommand& command, Time now);
-/// Stores the final board and deletes all finished practice matches but the latest two. Returns false if there is no
-/// such match.
+/// Stores the final board of a match. Then deletes all finished practice matches except the latest two. Returns false
+/// if the match does not exist.
 bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& command, Time now);
 void ClearRecentPracticeMatches(Player& player);
-/// In the experiment "mini_ftue_board", new players first play a match on a tiny board. Records that this match is
-/// complete, and deletes all practice matches. `boardVariant` is the player's variant of the experiment.
+/// Records that a new player has completed the mini match, and deletes all practice matches. The mini match is a first
+/// match on a tiny board, in the experiment "mini_ftue_board". `boardVariant` is the player's variant of this
+/// experiment.
 void CompleteMiniMatch(Player& player, int boardVariant);
 
 } // namespace game

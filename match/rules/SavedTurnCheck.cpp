@@ -7,7 +7,7 @@ namespace game {
 
 namespace {
 
-/// How often each letter occurs, in the order of their first occurrence.
+/// Counts letters, and keeps them in the order in which they first occur.
 class LetterCounts {
 public:
     void Add(const std::string& letter) {
@@ -48,8 +48,8 @@ std::optional<std::string> FindTrayFault(const LetterCounts& savedLetters, const
     return {};
 }
 
-/// Each letter must occur in the saved turn, the opponent's tray and the bag together exactly as often as the open
-/// cells of the board need it. Returns an error text if a number differs.
+/// Checks the letters that the open cells of the board need. The saved turn, the opponent's tray and the bag together
+/// must contain exactly the needed number of each. Returns an error text if a number differs.
 std::optional<std::string> FindCountFault(const LetterCounts& savedLetters, const QuibbletGameState& state,
                                           std::int64_t player) {
     const auto opponent = CountTray(FindOpponent(state, player));

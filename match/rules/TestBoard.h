@@ -70,7 +70,7 @@ inline void AddBonus(QuibbletGameState& state, Cell cell, int amount) {
     item.set_tile_col(cell.col);
 }
 
-/// Returns a full board of meaningless words, which cross and repeat their letters as real ones do.
+/// Returns a board that is full of crossing words, which consist of random letters.
 inline QuibbletGameState MakeRandomBoard(int rows, int cols, client::Random& random,
                                          std::int64_t otherPlayer = opponent) {
     // Letter frequencies of English answers.

@@ -9,8 +9,8 @@ struct TurnProgress {
     std::string Icon; ///< path of a picture, e.g. "Art/Icons/Star"
     std::string Text;
     int Before = 0, Now = 0, Goal = 1;
-    /// If one of these fields is set, the bar on the board grows as soon as such a word or bonus cell is scored,
-    /// otherwise at the end of the turn.
+    /// Which words or cells count for the goal: words of these lengths, or bonus cells. The bar on the board grows as
+    /// soon as such a word or cell is scored. If neither field is set, it grows at the end of the turn.
     std::set<int> WordLengths = {};
     bool IsByBonusCells = false;
     /// The reward for reaching the goal. If there are several rewards, this is the most attractive one.
@@ -41,9 +41,10 @@ struct TurnProgressBars {
     };
     using DescribeProgress = std::function<std::optional<TurnProgress>(const TurnSummary& turn)>;
     static void Add(Kind kind, DescribeProgress describe);
-    /// Like Add(), but one turn can advance several things in the feature, each with a bar of its own.
+    /// Registers a callback for a feature in which one turn can advance several goals. Each goal gets a bar of its own.
     static void AddSeveral(Kind kind, std::function<std::vector<TurnProgress>(const TurnSummary& turn)> describe);
-    /// Returns the first progress of that feature; none if nothing changed. An exception in the callback is logged.
+    /// Returns the progress that the turn made in one feature; none if it made none. If there are several, returns the
+    /// first.
     static std::optional<TurnProgress> Of(Kind kind, const TurnSummary& turn);
     /// Returns all progress, in the order of Kind.
     static std::vector<TurnProgress> Of(const TurnSummary& turn);

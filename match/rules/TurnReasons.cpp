@@ -4,7 +4,8 @@ namespace game {
 
 namespace {
 
-/// Splits the score, assuming that the letters earned `letterPoints` and that themed words count `themedFactor` times.
+/// Lists what earned points in the turn: letters, words, multipliers and bonuses. The turn does not store all points,
+/// so the caller assumes `letterPoints` for the letters, and 1 or 2 as the factor for themed words.
 std::vector<TurnReason> SplitScore(const QuibbletTurn& turn, int letterPoints, int themedFactor) {
     std::vector<TurnReason> words, items, reasons;
     int base = letterPoints;
@@ -51,7 +52,8 @@ int SumPoints(const std::vector<TurnReason>& reasons) {
     return sum;
 }
 
-/// If the multiplier wheel explains the missing points, appends an entry for it and returns true.
+/// Returns whether the reasons add up to the total. If the multiplier wheel explains the missing points, first appends
+/// an entry for the wheel.
 bool ReconcileWithTotal(std::vector<TurnReason>& reasons, int total) {
     const int sum = SumPoints(reasons), missingPoints = total - sum;
     if (missingPoints == 0) return true;

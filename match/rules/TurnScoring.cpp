@@ -58,7 +58,7 @@ public:
     }
 
 private:
-    /// Each cell gives only one item: its multiplier, else its bonus, else its seasonal tile.
+    /// Collects the item of a cell: its multiplier, or else its bonus, or else its seasonal tile.
     void CollectItem(Cell cell, const BoardCell& boardCell) {
         if (boardCell.multiplier != 0) {
             auto& multiplier = *scored.turn.add_modifiers()->mutable_multiplier();

@@ -17,7 +17,7 @@ std::string GenerateMoveDescription(const QuibbletTurn& turn, std::int64_t local
 std::string GeneratePushNotifText(const QuibbletTurn& turn, std::string_view playerName, int turnCount, bool endsMatch);
 std::string GeneratePushNotifTitle(std::string_view playerName, int turnCount, bool isStakesMatch);
 
-/// `winner` is a player id, 0 for a draw, or negative for a bot.
+/// Returns a text that tells the result of a match. `winner` is a player id, 0 for a draw, or negative for a bot.
 std::string GenerateCompleteDescription(const QuibbletGameState& state, std::int64_t localPlayer, std::int64_t winner,
                                         std::string_view winnerName);
 

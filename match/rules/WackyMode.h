@@ -6,20 +6,21 @@
 
 namespace client {
 
-/// Online matches with special rules while a wacky event runs. The event's start time decides which mode is played.
+/// Online matches with special rules, which players can start while a wacky event runs. An event lists several modes,
+/// and its start time decides which of them is played.
 namespace WackyMode {
 
-/// Returns none if no wacky event runs, or if the feature is locked.
+/// Returns the wacky event that is running now; none if there is none, or if the feature is locked.
 std::optional<EventInstance> GetActiveEventInstance();
 Run CurrentRun();
 /// Returns the id of the mode that is played in the event. If the event's metadata names no mode, logs an error and
 /// returns an empty id.
 std::string GetEventModeId(const EventInstance& event);
-/// Returns null if the event's mode is unknown.
+/// Returns the special rules of the event's matches; null if the event's mode is unknown.
 const game::WackyModeMatchConfig* GetEventMatchConfig(const EventInstance& event);
-/// Returns null while no wacky event runs.
+/// Returns the rules of the wacky event that is running now; null if there is none.
 const game::WackyModeMatchConfig* GetActiveMatchConfig();
-/// Returns null if the format does not belong to a wacky mode.
+/// Returns the rules of the wacky mode with this match format; null if there is no such mode.
 const game::WackyModeMatchConfig* GetMatchConfigByFormat(const std::string& format);
 /// Returns null for matches with the default rules.
 const game::WackyModeMatchConfig* GetMatchConfig(const Match& match);

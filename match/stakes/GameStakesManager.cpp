@@ -38,18 +38,19 @@ const game::HighStakesMatchState* FindRecord(const std::string& matchId) {
 /// Whether the buy-in is paid and not yet paid out, lost or refunded.
 bool IsStakeOpen(const game::HighStakesMatchState& record) { return record.has_deposited() && !record.did_conclude(); }
 
-/// If false, the buy-in has to be sent to the service again.
+/// Whether the buy-in is settled, so that it is not sent to the service again.
 bool IsDepositSettled(const Match* match) {
     return match && (match->IsUnconfirmed || match->IsComplete() || match->HasCurrentPlayerDepositedStakes());
 }
 
-/// Whether the record of the match's payout may already be deleted.
+/// Whether the match ended so long ago that the record of its payout may have been deleted.
 bool IsConclusionExpired(const Match& match) {
     return match.FinishedOn > 0 &&
            platform::FromUnixTime(match.FinishedOn) + game::concludedStakesRetention < GameTime::Now();
 }
 
-/// The player may have paid the buy-in on another device, or in a save that is lost.
+/// Whether the service has recorded a buy-in that is missing from this save, and the player has enough gems to pay it.
+/// The player may have paid on another device, or in a save that is lost.
 bool CanPayOwedStakes(const Match& match) {
     return match.HasCurrentPlayerDepositedStakes() && !GameStakesManager::HasPaid(match) &&
            match.CreatedOn >=
@@ -162,7 +163,8 @@ DetachedTask<bool> GameStakesManager::PayBuyIn(Match match) {
 DetachedTask<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
     if (!HasPaid(match) && !co_await PayBuyIn(match)) co_return std::nullopt;
     auto updatedMatch = co_await Deposit(std::move(match));
-    // A match that is over gets no more updates, so the synchronization has to start here.
+    // The deposit fails, for example, if the match is already over. No update of the match follows then, so the
+    // synchronization, which settles the stake, has to start here.
     if (!updatedMatch) WrapErrors(SynchronizeAllMatches());
     co_return updatedMatch;
 }

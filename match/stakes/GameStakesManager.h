@@ -17,18 +17,19 @@ public:
     const game::EntityTemplate* GetTableByStakesLevel(int stakesLevel) const;
     static std::string GetTableName(const game::EntityTemplate& table);
 
-    /// `hasPaid` is the result of HasPaid, which can differ from what the service knows.
+    /// Returns how a match for gems ended for the player, and how many gems are paid out. `hasPaid` is the result of
+    /// HasPaid; the service may have recorded something else.
     game::StakesConclusion GetMatchConclusion(const Match& match, bool hasPaid) const;
 
     /// Whether the player has paid a buy-in for this match that is not yet paid out, lost or refunded.
     static bool HasPaid(const Match& match);
     /// Pays the buy-in and tells the service. Returns the updated match; none on failure.
     platform::DetachedTask<std::optional<Match>> DoBuyIn(Match match);
-    /// Resends deposits, and pays out finished matches.
+    /// Resends buy-ins that the service has not confirmed, and pays out finished matches.
     platform::DetachedTask<bool> SynchronizeAllMatches();
 
 private:
-    /// Takes the buy-in. Returns false if nothing was taken.
+    /// Subtracts the buy-in from the player's gems. Returns false if nothing was subtracted.
     platform::DetachedTask<bool> PayBuyIn(Match match);
     platform::DetachedTask<void> Synchronize(Match match);
     platform::DetachedTask<void> ResendDeposit(game::HighStakesMatchState deposit);

@@ -7,7 +7,7 @@ namespace client {
 
 // While a stars event runs, gems won in matches for stakes also count as points in that event.
 
-/// Returns the running event. If there is none, returns the one that ended last; none before the first event has begun.
+/// Returns the running event or, if no event is running, the latest one. Returns none if no event has begun yet.
 std::optional<EventInstance> FindStarsEvent();
 bool IsStarsEventRunning();
 Run CurrentStarsEvent();

@@ -56,8 +56,8 @@ platform::Task<bool> OfferToKeepStreak(std::string difficulty, bool lastChance) 
              return std::vector{game::CreateKeepStreakCommand(streak, difficulty, coins)};
          }});
     const bool isKept = IsStreakKept(answer);
-    // This was the last offer to keep the lost streak, so discards it. Matches that the player has won since the loss
-    // remain as a new streak.
+    // The player has not accepted the last offer to keep the lost streak, so the streak is deleted. Matches that the
+    // player has won since the loss remain as a new streak.
     if (lastChance && !isKept) WrapErrors(Enqueue(game::CreateKeepStreakCommand(0, difficulty, 0)));
     Stats::Count(StatsAction::view_pay_to_keep_streak,
                  {{StatsProp::accepted, isKept}, {StatsProp::current_streak, streak}});

@@ -10,7 +10,8 @@ namespace client {
 bool CanKeepStreak(const std::string& difficulty);
 /// Whether the lost streak is so long that the offer to restore it ignores the limit on prompts.
 bool IsStreakLong(const std::string& difficulty);
-/// Returns whether the streak was restored. With `lastChance`, a player who declines loses the streak for good.
+/// Offers to restore the lost streak. Returns whether the streak was restored. With `lastChance`, a player who declines
+/// loses the streak for good.
 platform::Task<bool> OfferToKeepStreak(std::string difficulty, bool lastChance);
 
 } // namespace client

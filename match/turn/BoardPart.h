@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// A part calls parts of lower layers directly, and notifies higher layers through signals.
+/// Base class of the components that make up the board of a match. The parts belong to layers: a part calls parts of
+/// lower layers directly, and notifies higher layers through signals.
 class BoardPart : public platform::Component {
 protected:
     /// The current match and its phase.

@@ -11,7 +11,7 @@ namespace {
 
 const platform::Log turnLog("client.LocalTurnState");
 
-/// A field of the saved file. Only the letters are required.
+/// A member of LocalTurnState, and its key in the saved JSON file.
 template <class T> struct JsonField {
     const char* key;
     T LocalTurnState::* field;

@@ -15,7 +15,7 @@ enum class MatchPhase {
     StartingTurn,      // the start button is shown, and new letters are dealt
     Playing,           // the player moves letters, and the timer runs
     Scoring,           // the turn is over, and its score is shown
-    OpponentTurn,      // the opponent's turn
+    OpponentTurn,
     Over,
 };
 
@@ -39,8 +39,7 @@ public:
     std::int64_t MyPlayerId() const { return myPlayerId; }
     std::int64_t OpponentId() const;
     std::string OpponentName() const;
-    /// Whether it is the player's turn. In practice matches that is so until the end of the match, because the bot
-    /// replies at once.
+    /// Whether it is the player's turn. Always true until the end of a practice match, because the bot replies at once.
     bool IsMyTurn() const { return !match.IsComplete() && match.ActivePlayer == myPlayerId; }
     /// Whether the next turn is the opponent's. Unlike IsMyTurn(), this also works for practice matches.
     bool IsReplyDue() const;
@@ -56,8 +55,8 @@ public:
     /// Returns 1 in a new player's first match, 2 in the second, and so on; -1 if this is not one of the first matches.
     int FTUEMatchCount() const;
     bool IsInFTUEMatches() const { return FTUEMatchCount() >= 0; }
-    /// False in survivor rounds and in the tutorial match until they are over. Some experiments also forbid it in a
-    /// newcomer's first matches.
+    /// Whether the board shows the back button. It is hidden in survivor rounds and in the tutorial match. Some
+    /// experiments also hide it in a newcomer's first matches.
     bool BackButtonAllowed() const;
 
     /// Discards the saved turn and begins a new one with the letters of the tray.

@@ -11,7 +11,7 @@ namespace client {
 class EndTurnVideo;
 class PlayerProfilePic;
 
-/// A bot that is ready to play, on a board of one size.
+/// A row that suggests a match against a bot, on a board of one size.
 class BotMatchListItem : public platform::Component {
 public:
     std::function<void(std::int64_t bot, const std::string& difficulty)> OnPlay;

@@ -29,8 +29,8 @@ private:
 int BoostedVideoCoins(int coins, int boostLevel);
 struct VideoLimits {
     bool HasPaid = false; // whether the player has ever spent money
-    /// The limits apply to all players during the first `TenureDays` days after the installation. Later, they apply
-    /// only to players who have ever spent money, or if `FrequencyVariant` is above 0.
+    /// The limits apply to new players, until `TenureDays` days after the installation, and to players who have ever
+    /// spent money. If `FrequencyVariant` is above 0, they apply to all players.
     int DaysSinceInstall = 0, TenureDays = 0;
     int WatchedThisTurn = 0, WatchedToday = 0, MaxPerTurn = 0, MaxPerDay = 0;
     int FrequencyVariant = 0; // variant of the experiment with other daily limits

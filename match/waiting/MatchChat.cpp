@@ -175,7 +175,7 @@ void MatchChat::Render() {
 }
 
 platform::Task<void> MatchChat::AwaitClosed() {
-    // If the match is opened together with its chat, the chat opens later in this frame.
+    // Waits for the end of the frame, because the chat may open only later in this frame.
     co_await platform::EndOfFrame();
     while (ChatView->IsVisible()) co_await platform::Wait(std::chrono::milliseconds(100));
 }

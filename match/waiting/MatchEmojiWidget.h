@@ -17,7 +17,7 @@ public:
     /// `source` names the phase of the match, for analytics.
     void SetVisible(bool visible, std::string source = "gameplay");
     void ToggleList();
-    /// Call when the player has selected other emojis.
+    /// Shows the emojis that the player has selected. Call this after the selection has changed.
     void UpdateList();
     /// Shows that the emoji was sent. No other emoji can be sent until the animation has ended.
     void SetSent(int etid);

@@ -76,8 +76,8 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     hasNextMatch = hasNext;
     wackyModeStanding->Setup(match);
     nextUpdate = platform::Seconds(0);
-    // Whether there is a place for the solo puzzle is decided only here. If it changed while the player waits, other
-    // buttons would move under the finger.
+    // Shows or hides the place for the solo puzzle only here. A change while the player waits would move other buttons
+    // under the finger.
     SoloPlace->SetActive(HasSoloPuzzle());
     ShowButtons();
     PlaceAd();
@@ -97,7 +97,7 @@ void MatchTurnWaitingState::ShowButtons() {
     NewMatchButton->SetActive(!hasNextMatch && !isWacky && Feature::IsUnlocked(game::KnownETs::NewMatchBtnFeature));
     wackyNewMatchButton->SetActive(mode);
     if (mode) SafeSetIcon(wackyNewMatchIcon, mode->icon_asset());
-    LobbyButton->SetActive(!mode || !hasNextMatch); // two buttons are enough; the arrow at the top also leads home
+    LobbyButton->SetActive(!mode || !hasNextMatch); // hidden beside two other buttons; the arrow at the top leads home
     SoloButton->SetActive(HasSoloPuzzle());
     UpdateNotificationButton();
     OnFrame();

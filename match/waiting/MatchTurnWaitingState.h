@@ -25,7 +25,7 @@ public:
     /// Shows how far the turn has advanced other features, such as achievements. Fills one progress bar after another.
     /// If there are more features than bars, shows the remaining features in the first bars again.
     platform::Task<void> ShowProgress(std::vector<TurnProgress> progress);
-    /// In a duel, shows no button and completes at once.
+    /// Shows the play button, and completes when the player taps it. In a duel, shows no button and completes at once.
     platform::Task<void> ShowPlayButton();
     /// Waits until no video is running. Returns whether a video was running.
     platform::Task<bool> AwaitW2ECompleteIfShowing();

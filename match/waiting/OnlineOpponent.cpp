@@ -104,7 +104,7 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     hasJustPlayed = turn && turn->Match.UniqueId == match.UniqueId;
     // The bot may have begun its turn before this board was opened.
     if (IsBotTurnMatchActive(match, UnixNow())) ShowLiveDisplay(true);
-    const bool isDuel = match.IsDuelMatch(); // no offers in a duel, since a player who leaves it loses
+    const bool isDuel = match.IsDuelMatch(); // no other match is offered in a duel, since leaving a duel loses it
     if (!isDuel && DuelJourneyHooks::ShouldStartFtue()) return DuelJourneyFtueStartOverlay->SetActive(true);
     const bool hasNextMatch = Part<OtherMatches>().HasPendingMatch();
     if (!isDuel && !hasNextMatch && GetExperimentVariant(ExperimentNames::BotMatchList) != 0) {
@@ -126,8 +126,7 @@ void OnlineOpponent::ShowOpponentStatus(const Match& match) {
 void OnlineOpponent::ShowLiveDisplay(bool isLive) {
     if (Model().IsMyTurn() || Model().Match().IsDuelMatch()) return;
     liveOverlayStartTime = MainLoop::Get().RealTime();
-    // If the waiting panel is hidden, because the player's own turn is still being shown, only stores the new state.
-    // The panel shows it when it opens.
+    // If the waiting panel is still hidden, only stores the new state. The panel shows the state when it opens.
     if (std::exchange(isLiveOverlayVisible, isLive) != isLive && NotYourTurnOverlay->node->IsActive())
         NotYourTurnOverlay->ShowOpponent(Model().Match(), isLive);
 }

@@ -12,7 +12,7 @@ class MatchTurnWaitingState;
 /// The opponent in an online match: a person on another device, or one of the service's bots.
 class OnlineOpponent : public Opponent {
 public:
-    /// Sent when the player leaves the match during the opponent's turn, with the destination.
+    /// Sent when the player leaves the match during the opponent's turn. The argument says where the player goes next.
     platform::Signal<MatchExit> exitChosen;
 
     bool PlaysIn(const Match& match) const override;
@@ -20,7 +20,8 @@ public:
 
     platform::Task<void> PrepareDuelTurn();
 
-    /// Shows the progress that the last turn has made in other features, before the result is shown.
+    /// After the last turn of a match, shows the turn's progress in other features, such as achievements. The match's
+    /// result is shown afterwards.
     platform::Task<void> ShowLastProgress();
 
     /// Shows whether the opponent is playing right now.
@@ -45,7 +46,7 @@ private:
     bool HasMatchAdvanced() const;
     /// Shows an opponent who has just joined the match and has not taken a turn yet.
     platform::Task<void> ShowJoinedOpponent(Match match);
-    /// Returns false if the board cannot be loaded.
+    /// Loads the match again after the opponent has played. Returns false if the board cannot be loaded.
     platform::Task<bool> BeginLiveReload(Match match, bool hasWatched);
     /// After the opponent's reply, waits until no dialog, chat or lesson covers the board. Returns whether the player
     /// has watched a video meanwhile.
@@ -57,7 +58,7 @@ private:
     platform::Ref<MatchTurnWaitingState> NotYourTurnOverlay;
     platform::Ref<client::BotMatchList> BotMatchList;
     platform::Ref<platform::Node> DuelJourneyFtueStartOverlay;
-    std::optional<TurnSummary> lastTurn; // the player's last turn; empty after its progress was shown
+    std::optional<TurnSummary> lastTurn; // the player's last turn; reset when the waiting screen opens
     platform::Promise<void> matchAdvanced;
     platform::Seconds lastWaitingMatchPollTime{0}, liveOverlayStartTime{0};
     platform::Time waitingSince;

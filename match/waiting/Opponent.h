@@ -8,7 +8,8 @@ namespace client {
 class Opponent : public BoardPart {
 public:
     virtual bool PlaysIn(const Match& match) const = 0;
-    /// Completes when the match contains the opponent's turn. TurnLoop then shows that turn.
+    /// Plays the opponent's turn, or waits until an online opponent has played it. Completes when the match contains
+    /// the turn.
     virtual platform::Task<void> TakeTurn() = 0;
 };
 

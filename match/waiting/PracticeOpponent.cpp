@@ -25,7 +25,7 @@ namespace client {
 using platform::DetachedTask;
 using platform::Task;
 
-/// On this board, the bot gets no points for words.
+/// The id of the lesson board on which the bot gets no points for words.
 constexpr std::string_view bonusLessonLevel = "bslbl2p8d3b1gtvpelcg";
 
 DetachedTask<void> PracticeOpponent::StoreTurn(game::QuibbletGameState state, bool isOver) {

@@ -10,7 +10,7 @@ class ChatInput;
 /// The chat between the player and the opponent, which opens on top of the board.
 class QuibbletChatView : public platform::Component {
 public:
-    /// The owner of the chat sets this function. It sends a message, and returns false if that is not possible.
+    /// Sends a message. Returns false if that is not possible. The owner of the chat sets this function.
     std::function<bool(const std::string&)> Send;
     platform::Signal<> closed;
 

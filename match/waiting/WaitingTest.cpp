@@ -284,7 +284,7 @@ TEST_F(WaitingTest, ResultAppearsSoonAfterTheLastTurnAndItsEmoji) {
         const auto before = *Await(matches.Boards().FetchMatchState(match));
         auto state = PlayTurn(match, before, random);
         isOver = game::IsMatchOver(state, match.MyPlayerId, false);
-        if (isOver && isMine) { // the opponent should take the last turn
+        if (isOver && isMine) { // passes without a letter instead, so that the opponent takes the last turn
             state = PlayTurn(match, before, random, 0);
             isOver = false;
         }

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The player reaches a daily goal in minutes on several days, which need not be consecutive.
+// Rules of the daily brain challenge. The player chooses how many minutes to play per day, and has to reach this goal
+// on several days. The days need not be consecutive.
 
 const DailyBrainChallengeComponent& BrainTuning(const LivePlayer& player);
 bool IsBrainChallengeUnlocked(const LivePlayer& player, Time now);
@@ -12,7 +13,8 @@ inline bool HasStartedBrain(const DailyBrainChallengeState& state) { return stat
 bool IsBrainTodayComplete(const DailyBrainChallengeState& state);
 /// Returns how many seconds the player must still play to reach today's goal.
 int BrainSecondsLeft(const DailyBrainChallengeState& state);
-/// Add the result to the number of a day for display, since the numbers continue from challenge to challenge.
+/// Returns the number of days in all earlier challenges. The displayed day numbers continue from challenge to
+/// challenge, so add this number to the day of the current challenge.
 int CountEarlierBrainDays(const LivePlayer& player);
 /// Returns the rewards that the player has earned today; empty if the goal is not reached yet.
 std::vector<Grant> BrainRewards(const LivePlayer& player);
@@ -23,7 +25,7 @@ inline const std::string BrainStartSeenFlag = "Seen_DailyBrainChallengeStartDial
 
 PlayerCommand CreateStartDailyBrainChallengeCommand(int minutes);
 PlayerCommand CreateLogDailyBrainChallengeTimeCommand(int seconds);
-/// Call this when a new day begins.
+/// Resets the time played today, and ends a challenge that is complete. Called when a new day begins.
 void ResetBrainDay(LivePlayer& player);
 void AddBrainCommands(CommandTable& commands);
 

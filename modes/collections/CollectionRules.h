@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// If `isRoulette` is true, CollectionEventRvCommand does not grant `amount`.
+/// The reward for a video in a collection event: an amount of a currency or, if `isRoulette` is true, a spin of the
+/// prize wheel.
 struct CollectionVideo {
     int currencyEtid = 0, amount = 0;
     bool isRoulette = false;
@@ -14,7 +15,8 @@ PlayerCommand CreateCollectionEventRvCommand(int eventEtid, CollectionVideo vide
 /// Buys a random tile part at the event's price.
 PlayerCommand CreateCollectionEventPurchaseGachaCommand(int eventEtid);
 void AddCollectionCommands(CommandTable& commands);
-/// Every tenth free spin wins the guaranteed prize.
+/// Whether the next spin wins the guaranteed prize. This applies to every tenth free spin, and to the paid spins that
+/// directly follow it.
 bool IsGuaranteedPrizeSpin(const Player& player, const CollectionEventState& eventState, bool isFree, Time now);
 
 /// Counts the set's tiles that the player owns.

@@ -139,7 +139,7 @@ TEST_F(CollectionsTest, TurnsEarnCurrencyAndTheRewardOutlastsTheEvent) {
     RunUntilIdle();
     EXPECT_EQ(Running().CurrencyBalance(), balanceBefore + 20) << "the reward can be earned several times in a match";
     auto& goal = GameState::Player->record.mutable_achievement_states()->at(Running().Event.Etid);
-    // A goal was reached, but the game was killed before the reward was granted.
+    // Simulates that the game was killed after a goal was reached, but before its reward was granted.
     goal.set_next_claimable_tier_index(goal.tier_index());
     ServiceLocator::SimulationManager->ForceSave();
     Start();

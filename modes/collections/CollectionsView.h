@@ -34,8 +34,8 @@ struct RunningCollection {
     bool NeedsCurrency() const;
     std::string Name() const;
     std::string StatsName() const { return Event.Content->stats_name(); }
-    /// Returns the prize wheel that replaces the rewarded video in the collection's shop. Null for players who get the
-    /// video itself, and while no video is available.
+    /// Returns the prize wheel that the collection's shop offers in place of a rewarded video. Returns null if the
+    /// player gets the plain video, or if no video is available.
     const game::CollectionEventRouletteTuning* Wheel() const;
     CurrencyShop Shop() const;
     /// Shows the time left if the event ends soon; otherwise hides the label.

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A weekly series of duels against bots that ends with a boss.
+/// Registers the duel journey: a weekly series of duels against bots that ends with a boss.
 void RegisterDuelJourney(Features& features);
 
 } // namespace client

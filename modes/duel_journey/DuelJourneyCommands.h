@@ -28,7 +28,8 @@ constexpr auto DuelJourneyBossBadge = "duel_journey_boss_badge";
 
 /// Restarts the journey at its first level with all lives.
 PlayerCommand CreateResetDuelJourneyStateCommand(std::int64_t eventId);
-/// A win advances the player to the next level, a loss costs a life, and a draw changes nothing.
+/// Creates a command that records the result of a journey match. A win advances the player to the next level, a loss
+/// costs a life, and a draw changes nothing.
 PlayerCommand CreateDuelJourneyMatchFinishedCommand(std::int64_t eventId, bool playerWon, bool draw);
 PlayerCommand CreateBeginDuelJourneyMatchCommand();
 /// Restores all lives. The caller charges the price with a separate command.

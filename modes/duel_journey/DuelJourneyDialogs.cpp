@@ -198,7 +198,8 @@ static Task<bool> ShowJourneyEnd(std::string outcome) {
     co_return true;
 }
 
-/// A running journey has no entry, since its reward can be claimed on the events page.
+/// Returns the reward of the last journey, or its result if there is no reward. Returns nothing while the journey is
+/// running, because its reward can then be claimed on the events page.
 std::vector<DueReward> FindJourneyReward() {
     if (!GameState::Player || !ServiceLocator::DuelJourney || !DuelJourneys().IsUnlocked()) return {};
     const auto* event = DuelJourneys().GetEventInstance();

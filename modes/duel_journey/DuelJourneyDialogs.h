@@ -11,7 +11,7 @@ namespace client {
 /// Warns that leaving a journey match costs a life.
 class DuelJourneyConceedMatchDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player conceded. The concession is already recorded when this returns.
+    /// Shows the dialog. Returns whether the player has conceded the match. The concession is then already recorded.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
@@ -90,7 +90,7 @@ private:
 /// not show who it is.
 class DuelJourneyBossStatsDialog : public AnswerDialog<bool> {
 public:
-    using Counts = std::map<std::string, int>; // number of defeats, by the key from DuelJourneyBossKey()
+    using Counts = std::map<std::string, int>; // how often the player has beaten each boss, by DuelJourneyBossKey()
     static platform::Task<bool> Display(PlayerProfile profile);
     static void Describe(platform::Description& d);
 
@@ -110,7 +110,7 @@ private:
 platform::Task<bool> ShowJourneyNews();
 /// Returns the unclaimed reward or the unseen result of an ended journey.
 std::vector<DueReward> FindJourneyReward();
-/// Introduces the first journey at home.
+/// If the player's first journey is due, introduces and opens it. Returns whether the introduction was shown.
 platform::Task<bool> PromptDuelJourney(HomeArrival arrival);
 
 } // namespace client

@@ -59,7 +59,8 @@ std::optional<DuelConfiguration::LevelRules> ParseLevelRules(const json::object&
     return DuelConfiguration::LevelRules{std::move(*levels), std::move(*boards)};
 }
 
-/// An invalid override must not be left out, since players' records refer to overrides by index.
+/// Parses an override. Returns an empty override instead of none if the data is invalid, since players' records refer
+/// to overrides by index.
 std::optional<DuelConfiguration::Override> ParseOverride(const json::object& raw) {
     DuelConfiguration::Override parsed{.levelRules = ParseLevelRules(raw).value_or(DuelConfiguration::LevelRules())};
     if (const auto* requirements = SafeGetList(raw, "Requirements"))

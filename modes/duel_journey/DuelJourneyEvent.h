@@ -36,7 +36,7 @@ struct DuelJourneyConfiguration {
         LevelRange left;
         int coinCost = 0;
     };
-    /// The plans from which one is picked for a journey, and the difficulties of its boards.
+    /// The possible plans for a journey, and the difficulties of the journey's boards.
     struct LevelRules {
         std::vector<LevelPlan> levels;
         std::vector<Board> boards;

@@ -105,7 +105,8 @@ void DuelJourneyManager::SetEvents(std::vector<DuelJourneyEvent> newEvents) {
     generatedLevels.clear();
 }
 
-/// Without this registration, the player could not claim the journey's reward after its end.
+/// Registers the player for the current journey, by adding 0 points. Only registered players can claim the reward after
+/// the journey's end.
 void DuelJourneyManager::RegisterForJourney() {
     const auto* journey = GetEventInstance();
     if (!eventManager || !journey) return;
@@ -113,7 +114,8 @@ void DuelJourneyManager::RegisterForJourney() {
     if (event != eventManager->Catalog().end()) ServiceLocator::Social->Events->AddPoints(*event, 0);
 }
 
-/// Reports ended journeys without an unclaimed reward as settled, so that the service stops listing them.
+/// Reports ended journeys to the service as settled, unless their reward is still unclaimed. The service then stops
+/// listing them.
 void DuelJourneyManager::SettleEndedJourneys() {
     for (const auto& event : eventManager->Catalog()) {
         const auto* journey = FindEvent(event.UniqueId);
@@ -130,7 +132,7 @@ void DuelJourneyManager::SettleEndedJourneys() {
 int DuelJourneyManager::CountUnseenWins() const {
     const auto& journey = Player().record.duel_journey_local_state();
     const auto* event = FindEvent(journey.event_id());
-    // If other events are known, a missing journey has ended.
+    // A journey that is not in the list of events has ended, unless the list is still empty.
     const bool isOver = event ? event->endsOn <= GameTime::Now() : !events.empty();
     const bool isEndSeen = game::GetFlag(Player().record, endSeenFlag, -1) == IdForFlag(journey);
     return isOver && !journey.rewards_claimed() && !isEndSeen ? journey.progress() : 0;
@@ -339,7 +341,8 @@ DetachedTask<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
                               game::CreateBeginDuelJourneyMatchCommand(), game::Command(std::move(playedCommand)),
                               game::CreateSetFlagCommand(settledJourneyMatchFlag, 0)});
     hasJustClaimed = false;
-    // This match is against the boss. Only a registered participant can claim the reward after the journey has ended.
+    // Registers the player before the match against the boss. Only registered players can claim the reward after the
+    // journey has ended.
     if (progress + 1 == int(GetLevels().size())) RegisterForJourney();
     LogMatchStart(progress + 1);
     co_return matchId;

@@ -11,7 +11,8 @@ namespace client {
 
 class EventManager;
 
-/// The matches are stored only in the player's record, not on the service.
+/// Manages the duel journeys: events in which the player wins one match after another against bots. These matches are
+/// stored only in the player's record, not on the service.
 class DuelJourneyManager : public platform::Object {
 public:
     using Boss = game::DuelJourneyLocalComponent::Character;
@@ -35,8 +36,7 @@ public:
     // --- The current journey
     std::int64_t GetEventInstanceId();
     game::DuelJourneyLocalState GetState();
-    /// Returns the journey's levels, which are the same on all of the player's devices. Returns an empty list if there
-    /// is no journey.
+    /// Returns the levels of the journey; an empty list if there is no journey.
     const std::vector<JourneyLevel>& GetLevels();
     int GetTotalLives() { return game::MaxDuelJourneyLives(GetState()); }
     int GetReviveCost();
@@ -50,7 +50,8 @@ public:
     /// Returns all bosses in the order of the collection.
     static const google::protobuf::RepeatedPtrField<Boss>& AllBosses();
 
-    /// Returns the id of the match; an empty string if it could not be started.
+    /// Begins the match of the next level, unless a match is still in progress. Returns the id of the match; an empty
+    /// string if the match could not begin.
     platform::DetachedTask<std::string> BeginDuelsJourneyMatch();
     /// Begins the match and opens its board, or shows an error.
     platform::DetachedTask<void> PlayLevel();
@@ -62,7 +63,7 @@ public:
     platform::DetachedTask<bool> ReviveForVideo();
     bool CanReviveForVideo() const;
     platform::Task<void> GiveUp();
-    /// Returns what was granted; nullopt if there was no reward.
+    /// Claims the rewards of the journey. Returns what was granted; nullopt if there was nothing to claim.
     platform::DetachedTask<std::optional<std::vector<game::Grant>>> ClaimRewards();
     /// Starts the hard mode of a running journey whose reward was claimed.
     platform::Task<void> BeginHardModeIfDue();
@@ -72,7 +73,7 @@ public:
     int CountUnseenWins() const;
     platform::Task<void> MarkEndSeen();
 
-    /// Whether the player has opened this journey's map.
+    /// Whether the player has opened the map of the current journey. Also true if there is no journey.
     bool SeenCurrentEvent();
     platform::Task<void> SetSeenCurrentEvent();
 

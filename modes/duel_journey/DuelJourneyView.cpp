@@ -198,7 +198,7 @@ Task<void> DuelJourneyView::ScrollToLevel() {
         {Seconds(float(levelsAbove) / fullScrollLevels * fullScrollSeconds), platform::Ease::InOutQuad});
 }
 
-/// Only the current level can be played.
+/// Plays the level if it is the current one. Other levels cannot be played.
 void DuelJourneyView::OnItemSelected(int level) {
     if (level == DuelJourneys().GetState().progress()) OnPlayClicked();
 }

@@ -10,7 +10,8 @@
 
 namespace game {
 
-/// Stores the event's price and rewards in the player's record, where later purchases do not change them.
+/// Stores the event's price and rewards in the player's record. They depend on whether the player has ever bought
+/// anything, and must not change if the player buys something during the event.
 PlayerCommand CreateInitDraftStateCommand(std::int64_t eventId);
 void AddDraftEventCommands(CommandTable& commands);
 const DraftEventState* FindDraftState(const Player& player, std::int64_t eventId);
@@ -29,7 +30,7 @@ public:
     void Init(const game::DraftEventTuningTier& tier, int tierNum, const game::DraftEventState& state);
 
 private:
-    /// Starts a duel journey match, since this ladder uses the bosses of the duel journey.
+    /// Starts the next match of the duel journey, to which these bosses belong.
     void OnPlayClicked();
 
     platform::Ref<platform::Image> ProfileImage;

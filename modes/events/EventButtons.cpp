@@ -86,7 +86,8 @@ void EventHUDButton::Render() {
     if (std::exchange(shownState, state) != state) {
         stateSwitch->SetState(state);
         const std::string name = Loc::alize(game::Events, event.Presentation.ShortNameKey);
-        // Adds the word "ranking" to the name, or players could think that the game mode itself has ended.
+        // After a ranking has ended, adds the word "ranking" to its name. Otherwise, players could think that the game
+        // mode itself has ended.
         const bool isRanking = state == "over" && goals.Tiers.empty();
         SafeSetText(EventNameLabel, isRanking ? Loc::alize("event_ranking", {{"name", name}}) : name);
         if (TimeRemainingLabel && (state == "soon" || state == "active"))

@@ -40,7 +40,7 @@ private:
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
     platform::Ref<EventLeaderboardWidget> Ranking;
     platform::Ref<platform::Node> SplashImageContainer;
-    platform::Ref<platform::Node> firstPrize; // visible only for rankings
+    platform::Ref<platform::Node> firstPrize; // shown only for events with a ranking
 
     EventInstance event;
     std::optional<Phase> shownPhase;
@@ -71,7 +71,7 @@ private:
     platform::Ref<PlayerProfilePic> myPlayerProfile;
     platform::Ref<platform::Text> HeaderText, BodyText, myRankLabel, myScoreLabel;
     platform::Ref<EventLeaderboardWidget> Ranking;
-    /// States: "won", "nothing" or "known".
+    /// States: "won"; "nothing" if the player gets no prize; "known" if the prize was already claimed earlier.
     platform::Ref<StateSwitch> prizeSwitch;
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
 };

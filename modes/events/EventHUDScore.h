@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// Shows the player's points in an event's ranking on the board.
+/// A counter on the match's board with the player's points in an event. Hidden if the match does not count for any
+/// event.
 class EventHUDScore : public platform::Component {
 public:
     static void Describe(platform::Description& d);

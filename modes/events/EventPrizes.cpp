@@ -54,7 +54,8 @@ static PlayerCommandResult ExecuteCommand(const LogEventRewardClaimedCommand& co
 
 void AddEventPrizeCommands(CommandTable& commands) {
     commands.Add<LogEventRewardClaimedCommand>(SavePolicy::Urgent);
-    // If the player continues another save, gains with a name are transferred to it, so that they are not lost.
+    // Registers a unique name for each prize. If the player continues another save, that save receives the prizes that
+    // it lacks.
     RegisterGainName<LogEventRewardClaimedCommand>(
         [](const auto& prize) { return fmt::format("event {} {}", prize.event_id(), prize.threshold_id()); });
 }
@@ -65,7 +66,7 @@ namespace client {
 
 namespace {
 
-/// Returns an empty list until the player and the service are available.
+/// Returns all events; an empty list until the player and the service are available.
 const std::vector<EventInstance>& AllEvents() {
     static const std::vector<EventInstance> none;
     const auto& social = ServiceLocator::Social;
@@ -79,7 +80,7 @@ std::vector<EventInstance> FilterEvents(bool (*isIncluded)(const EventInstance& 
 }
 bool TakesPart(const EventInstance& event) { return ServiceLocator::Social->Events->HasRegistered(event.UniqueId); }
 
-/// Whether the functions below grant the event's prizes of this kind.
+/// Whether the event has prizes of this kind, and no game mode grants them itself.
 bool HasPrizesFor(PrizesFor kind, const EventInstance& event) {
     const EventTypeRules& rules = RulesOf(event.Type);
     return !event.PrizeTiers.empty() && rules.Prizes == kind && rules.Payer == PaidBy::Events;

@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// `threshold` is the number of the reached goal, from 1; below 1, the prize is for the place in the ranking.
+/// Creates the command that grants a prize of an event. Each prize is granted only once. `threshold` is the number of
+/// the reached goal, from 1; -1 if the prize is for the place in the ranking.
 PlayerCommand CreateLogEventRewardClaimedCommand(std::int64_t eventId, const std::vector<Grant>& grants,
                                                  std::string description, int threshold = -1);
 void AddEventPrizeCommands(CommandTable& commands);
@@ -24,7 +25,7 @@ std::vector<EventInstance> FindUnclaimedEvents();
 /// The player's result in an ended event.
 struct EventResult {
     EventInstance Event;
-    int Place = 0;                    // place in the ranking, from 1; 0 if there is none or it is unknown
+    int Place = 0;                    // place in the ranking, from 1; 0 if the player has none
     std::vector<game::Grant> Rewards; // the rewards that this claim granted
     bool IsNew = false;               // false if the prize was already claimed earlier
 };

@@ -65,7 +65,7 @@ private:
             StartOn(device, day, 10 + device);
             host.InjectFaults(daySeed, 30);
         }
-        // With a seed of its own, each visit earns the same points in each run of the test.
+        // A fixed seed for each visit, so that it earns the same points whenever the test runs.
         random = Random(daySeed);
         ClaimAll();
         for (int rounds = random.Next(1, 4); rounds > 0; --rounds) {
@@ -98,7 +98,7 @@ private:
         for (int frames = random.Next(60) + extraFrames; frames > 0; --frames) engine->Step();
     }
 
-    /// On the last evening, both devices must show the same rankings, which include all points earned.
+    /// Checks that both devices show the same rankings, and that these include all points earned.
     void CompareRankings(int day) {
         host.InjectFaults(0, 0);
         std::map<std::int64_t, std::vector<std::pair<std::int64_t, int>>> rankings[2];

@@ -172,8 +172,8 @@ TEST_F(EventsTest, OnlyTopicsOfJoinedRunningEventsAreSubscribed) {
     EXPECT_FALSE(PushNotificationManager::IsSubscribedToTopic(topicOf(endedEventId)));
 }
 
-/// A match has at least four turns. After each four turns, at most one new tab and one new button may appear on the
-/// home screen.
+/// Checks that at most one new tab and one new button appear on the home screen after every four turns. No match is
+/// shorter.
 TEST_F(EventsTest, HomeUnlocksOneTabAndOneButtonAtATime) {
     StartAt(12, 0);
     std::set<const HomeEntry*> seen;
@@ -219,7 +219,7 @@ TEST_F(EventsTest, GoalsDoNotRiseDuringAnEvent) {
     for (int day = 0; day < 3; ++day) player.add_recent_days_turns_played(60);
     player.mutable_engagement_mod_values()->erase("dau"); // this cached value is deleted on every new day
     const auto events = std::exchange(ServiceLocator::Social->Events, std::make_shared<EventManager>());
-    ReportSettledEvents(); // as when the game starts without a connection, and so knows no events
+    ReportSettledEvents(); // like a start of the game without a connection, when no events are known
     RunUntilIdle();
     ServiceLocator::Social->Events = events;
     const EventInstance event = FindRunningEvent("long_words");
@@ -235,8 +235,8 @@ TEST_F(EventsTest, GoalsDoNotRiseDuringAnEvent) {
 TEST_F(EventsTest, RankingPrizesAreGrantedAtHome) {
     const struct {
         const char* event;
-        // After 30 turns, the weekend tourney is still locked. The prizes of other rankings must be granted
-        // nevertheless.
+        // `turns` is the number of turns that the player has taken, which unlocks events. Prizes must be granted even
+        // if other events are still locked.
         int turns, hoursAtPlay, hoursAtReturn, coins;
     } rankings[] = {{"stakes_week", 30, 12, 9 * 24, 50}, {"survivor_week", 120, 18 * 24, 23 * 24, 25}};
     for (const auto& [event, turns, hoursAtPlay, hoursAtReturn, coins] : rankings) {

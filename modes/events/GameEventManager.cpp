@@ -50,7 +50,7 @@ platform::Task<bool> ShowReachedGoals(EventInstance event) {
     co_return true;
 }
 
-/// Returns the unclaimed rewards of events with goals, even if they have ended.
+/// Returns the unclaimed rewards for reached event goals. Includes events that have ended.
 std::vector<DueReward> FindGoalRewards() {
     std::vector<DueReward> due;
     for (const EventInstance& event : FindEventsWithUnclaimedGoals())

@@ -21,13 +21,14 @@ public:
 
     /// Whether the action earns points in the event or, if the player has not joined yet, makes the player join.
     bool CanLogAction(const EventInstance& event, const std::string& action, const Values& values) const;
-    /// Returns false if the action counts in no running event.
+    /// Counts an action in each running event in which it earns points or makes the player join. Returns false if there
+    /// is no such event.
     bool LogAction(const std::string& action, const Values& values, int amount);
     /// Adds points to this event only, without checking whether an action earns them.
     void ForceRegisterAndScore(const EventInstance& event, int amount);
 
     platform::Task<void> OnSessionStart(bool isNewDay);
-    /// Call this every frame.
+    /// Updates the events and their leaderboards every 15 seconds. Call this every frame.
     void Update();
 
 private:

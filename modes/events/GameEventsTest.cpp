@@ -28,7 +28,8 @@ protected:
     }
     ~GameEventsTest() override { ServiceLocator::Events = nullptr; }
 
-    /// Starts an event that gives points for long words and for turns with a high score.
+    /// Starts an event that gives points for long words and for turns with a high score. If `other` is not empty, also
+    /// starts a second event with these rules, which ends in `otherEnds` seconds.
     static void StartEvents(const char* scope, std::string_view other = {}, int otherEnds = 500) {
         const auto rules = [](const char* type, const char* subject, int above) {
             return fmt::format(R"({{"ActionType": "{}", "Requirements": [{{"requirementType":

@@ -27,7 +27,8 @@ struct JourneyRotation {
     int recurSeconds = 0, indexOffset = 0;
 
     static std::optional<JourneyRotation> Parse(const json::object& generation, const char* key);
-    /// Returns which of the `count` maps or bosses a journey has that starts at `startsOn`. The index counts from 0.
+    /// Returns the index, from 0, of the map or boss for the journey that starts at `startsOn`. `count` is the number
+    /// of maps or bosses.
     int IndexAt(platform::Time startsOn, int count) const;
 };
 /// Returns the non-negative remainder of `index` divided by `count`.
@@ -53,7 +54,8 @@ template <class T> std::optional<std::vector<T>> ParseJourneyList(const json::ob
     return elements;
 }
 
-/// `pickChance` is in percent; if the sum is below 100, the result may be null.
+/// Chooses a random entry. The chance of each entry is its `pickChance`, in percent. If the sum is below 100, the
+/// result may be null.
 template <class Entries> auto* PickByChance(const Entries& entries, game::RandomManager& random) {
     const int roll = random.RollInclusive(1, 100);
     int sum = 0;

@@ -21,7 +21,7 @@ namespace client {
 
 namespace {
 
-/// Progress from the last turn in an event with goals, shown on the board.
+/// How far the last turn advanced the player in an event with goals. Shown on the board.
 std::optional<TurnProgress> soloProgress;
 
 /// An event with goals, with its score before the turn.
@@ -58,7 +58,8 @@ std::set<int> LogWords(const EventInstance& event, const TurnSummary& turn) {
     return lengths;
 }
 
-/// Reports the turn to all events. The progress bar shows the first event with goals in which the turn earned points.
+/// Reports the turn to all events. Then chooses the event whose progress bar is shown after the turn: the first one
+/// that has goals and in which the turn earned points.
 void LogTurn(const TurnSummary& turn) {
     auto& events = *ServiceLocator::Events;
     auto goalEvents = FindGoalEvents(turn);
@@ -95,8 +96,8 @@ void LogSeasonalLeagueEventIfAny(const TurnSummary& turn) {
     if (isRunning) ServiceLocator::Events->LogAction("SeasonalPointsEarned", {}, turn.SeasonalTiles);
 }
 
-/// Returns today's progress towards the daily bonus for turns. Returns nullopt if the turn does not count, for
-/// newcomers and players outside the experiment, and after the turn that reached the last step.
+/// Returns today's progress towards the daily bonus for turns. Returns nullopt if no progress should be shown, for
+/// example to newcomers.
 std::optional<TurnProgress> DescribeDailyTurns(const TurnSummary& turn) {
     if (!turn.IsCounted) return std::nullopt;
     const game::LivePlayer& player = *GameState::Player;

@@ -36,7 +36,8 @@ const ActionKind actionKinds[] = {{"MatchFast", {DuelMatches, FastMatches}, "Art
                                   {"PlayValidLetter", {DuelMatches, FastMatches}, "Art/Icons/Tile"},
                                   {"StakesMatch", {FeatureHighStakes}, "Art/Icons/Gem"}};
 
-/// Returns null if the action is unknown, or if the player has unlocked no game mode in which it is possible.
+/// Returns the kind of a league action. Returns null if the action is unknown, or if the player has unlocked no game
+/// mode in which it is possible.
 const ActionKind* FindAvailableKind(const std::string& action) {
     const std::string name = action.substr(0, action.find_first_of("0123456789"));
     for (const ActionKind& kind : actionKinds) {

@@ -30,7 +30,7 @@ PlayerCommand CreateActivateLeagueBoosterCommand(int tier, bool didW2e) {
     return Command(std::move(payload));
 }
 
-/// An active tier that is stronger than the requested one is not replaced, but starts again.
+/// Starts the booster. If a stronger tier than the requested one is active, restarts the stronger tier.
 static PlayerCommandResult ApplyBooster(LivePlayer& player, const ActivateLeagueBoosterCommand& command, Time now) {
     const auto* content = FindComponent<LeagueBoosterComponent>(player, KnownETs::FeatureLeaguesBooster);
     if (!content) return ErrorResult("cannot activate league booster, no tuning");

@@ -11,7 +11,8 @@ int BoostLeaguePoints(const Player& player, int points, Time now);
 /// Returns the tier of the next booster to buy, from 0.
 int NextLeagueBoosterIndex(const Player& player, const LeagueBoosterComponent& content, Time now);
 
-/// `tier` counts from 1; 0 selects the next tier.
+/// Creates the command that activates a booster. `tier` counts from 1; 0 selects the next tier. `didW2e`: the player
+/// has watched a video for the booster.
 PlayerCommand CreateActivateLeagueBoosterCommand(int tier, bool didW2e);
 /// Registers the command that activates a booster. Also registers the grant type for boosters that are rewards.
 void AddLeagueBoosterCommands(CommandTable& commands);

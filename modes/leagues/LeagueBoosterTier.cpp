@@ -95,7 +95,7 @@ Task<void> LeagueBoosterTier::Buy() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const int tier = tierIndex;
-    // Buys exactly the displayed tier, since the command's default may be another one.
+    // Buys the displayed tier. Without a tier, the command would choose the one after the active tier.
     const auto price = [tier]() -> std::optional<ResourcePrice> {
         const auto* content = Content();
         if (!content || tier >= content->tiers_size() || StateOf(tier) == State::Active) return std::nullopt;

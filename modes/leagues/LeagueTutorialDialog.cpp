@@ -47,7 +47,8 @@ void LeagueTutorialDialog::ShowCloseButtons(bool on) {
     ContinueButton->SetActive(on);
 }
 
-/// Awards the points only once, although the carousel calls this again for each page viewed after the last one.
+/// Awards league points when the player has viewed all pages. The carousel calls this again after each further page,
+/// but the points are awarded only once.
 void LeagueTutorialDialog::OnAllViewed() {
     if (!isFirstTime || HasSeen() || std::exchange(didAward, true)) return;
     ShowCloseButtons(true);

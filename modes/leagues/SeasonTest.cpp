@@ -378,7 +378,7 @@ public:
     int prizes = 0, moves = 0;
 
 private:
-    /// Kills the running game and starts the game of another player.
+    /// Kills the running game, then starts the game on the device of this account.
     void Play(Account& account) {
         engine.reset();
         platform::Devices::Use({account.device.Path()});

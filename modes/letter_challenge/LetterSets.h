@@ -12,7 +12,8 @@ struct DailyChallengeLetterSet {
     std::vector<std::string> Words() const { return {Word5[0], Word5[1], Word5[2], Word6, Word7}; }
 };
 
-/// Each line holds the letters, then the words, the longest first, separated by commas.
+/// Parses letter sets, one per line. Each line contains the seven letters, then the words, the longest first, separated
+/// by commas.
 std::vector<DailyChallengeLetterSet> ReadLetterSets(std::string_view text);
 
 /// Whether the word can be spelt with these letters, each used once.
@@ -27,7 +28,8 @@ inline bool CanBeSpelled(std::string_view word, std::string letters) {
 constexpr const char* letterSetFile = "DovraneWordLists/dailyChallengeLettersV2.txt";
 constexpr const char* dictionaryFile = "DovraneWordLists/dawg.bin"; // a word graph of all accepted words
 
-/// Returns all errors. If the input is invalid, writes nothing.
+/// Checks the letter sets and the dictionary in the folder `words`, and writes them to the folder `content`. Returns
+/// all errors. If the input is invalid, writes nothing.
 std::vector<std::string> PackLetterChallenge(const std::filesystem::path& words, const std::filesystem::path& content);
 
 } // namespace client

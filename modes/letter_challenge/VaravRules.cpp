@@ -27,7 +27,7 @@ void CopyStreak(const VaravState& from, VaravState& to) {
     *to.mutable_current_entered_words() = from.current_entered_words();
 }
 
-/// Returns the player's streak, even if it seemed to end while the device's clock was ahead.
+/// Returns the player's streak. A streak that ended only because the device's clock was ahead counts as unbroken.
 VaravState StreakOf(const Player& player, Time now) {
     const VaravState& state = player.varav_state();
     VaravState streak;

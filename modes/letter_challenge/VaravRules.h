@@ -17,8 +17,8 @@ bool AreVaravSlotsFull(const LivePlayer& player);
 bool CanPlayVarav(const LivePlayer& player, Time now);
 bool IsVaravTimed(const LivePlayer& player);
 
-/// Returns the length of a lapsed streak, which the player loses by starting the next challenge without paying to keep
-/// it; 0 if no streak has lapsed.
+/// Returns the length of a broken streak; 0 if the streak is not broken. The player loses a broken streak with the next
+/// challenge, unless the player pays to keep it.
 int VaravStreakAtRisk(const LivePlayer& player, Time now);
 int VaravKeepStreakCost(const LivePlayer& player, int streak);
 int VaravVideoHintsLeft(const LivePlayer& player);
@@ -32,7 +32,7 @@ struct VaravHint {
 };
 std::expected<VaravHint, std::string> NextVaravHint(const LivePlayer& player);
 
-/// `words` are in the order of the slots; `keepStreakCost` is in coins.
+/// Starts the day's letter challenge. `words` are in the order of the slots; `keepStreakCost` is in coins.
 PlayerCommand CreateStartVaravCommand(int dayIndex, std::string letters, std::vector<std::string> words,
                                       bool paidKeepStreak, int keepStreakCost);
 PlayerCommand CreateSubmitTurnVaravCommand(int slotIndex, std::string word);

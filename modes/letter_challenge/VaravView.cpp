@@ -44,7 +44,8 @@ const std::string* PlacedWord(int slot) {
     return found == State().current_entered_words().end() ? nullptr : &found->second;
 }
 
-/// Adds the command that completes the day if the step fills the last word, so that both are saved together.
+/// Returns the command `step`. If it fills the last word, also returns the command that completes the day's challenge,
+/// so that both are saved together.
 std::vector<game::PlayerCommand> WithCompletion(game::PlayerCommand step, bool fillsSlot) {
     std::vector commands{std::move(step)};
     if (fillsSlot && State().current_entered_words_size() + 1 >= Tuning().word_slot_lengths_size())

@@ -20,7 +20,8 @@ public:
     static void Describe(platform::Description& d);
 
     void Init(std::function<void()> onPlaced) { placeWord = std::move(onPlaced); }
-    /// `offered` is shown as a preview; `hints` maps positions to revealed letters.
+    /// Shows the entered word or, if there is none, a preview of the word `offered`. If both are empty, shows the
+    /// revealed letters; `hints` maps positions to them.
     void Render(int length, const std::string& entered, const std::string& offered,
                 const std::map<int, std::string>& hints);
     platform::Node& Letter(int index) const { return *LetterSlots.at(index)->node; }

@@ -52,7 +52,8 @@ QuestRoundState StateOf(const ProgressionQuestState& round, const ProgressionQue
                                                                                                         : NotStarted;
 }
 
-/// A round that is active or has an unclaimed prize remains valid after its quest has closed.
+/// Whether the player's stored round is still valid. After its quest has closed, it is valid only while it is active or
+/// has an unclaimed prize.
 bool CanUseExistingState(const LivePlayer& player, Time now) {
     const auto& round = player.record.progression_quest_state();
     const auto* config = ConfigAt(player, round.config_index());

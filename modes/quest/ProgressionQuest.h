@@ -23,8 +23,8 @@ const ProgressionQuestState& GetQuestRound(const LivePlayer& player, Time now);
 const ProgressionQuestConfig* FindQuestConfig(const LivePlayer& player, Time now);
 
 enum class QuestRoundState { NotStarted, Active, RoundOver, Claimable };
-/// `RoundOver` is the cooldown until the next round may begin. `Claimable` means that the player has won and not yet
-/// claimed the coins.
+/// Returns the state of the player's round. `RoundOver` is the cooldown until the next round may begin. `Claimable`
+/// means that the player has won and not yet claimed the coins.
 QuestRoundState GetRoundState(const LivePlayer& player, Time now);
 
 /// The bots in the player's round. The same round always gives the same bots.
@@ -35,7 +35,7 @@ struct QuestOpponents {
     const std::vector<int>& BotsLeftAt(int stage) const { return botsAtEachLevel.at(size_t(stage)); }
 };
 QuestOpponents MakeQuestOpponents(const ProgressionQuestConfig& config, const ProgressionQuestState& round);
-/// Returns on which platform of the tower a player stands after winning `levelsWon` levels.
+/// Returns the stage that a player reaches by winning `levelsWon` levels, from 0 to the number of levels.
 int StageOf(const ProgressionQuestConfig& config, int levelsWon);
 /// Returns the player's share of the coins after winning the last level.
 int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestState& round);

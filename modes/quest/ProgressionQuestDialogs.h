@@ -18,7 +18,7 @@ private:
     void OnConfirmClicked() { CloseWith(true); }
 };
 bool IsQuestUnannounced();
-/// Returns false if the quest was already announced.
+/// Announces the quest in a dialog, and then opens the quest. Returns false if there is nothing to announce.
 platform::Task<bool> AnnounceQuest();
 
 /// An offer to continue in the quest, paid with coins or a video.

@@ -140,7 +140,8 @@ void PlayQuest(const std::string&) {
     if (ServiceLocator::ProgressionQuest) WrapErrors(Quest().Play());
 }
 
-/// While the quest is closed, the card shows the time until it opens again.
+/// Whether to show the quest's card on the events page. While the quest is closed, the card shows the time until it
+/// opens again.
 bool ShouldShowQuestCard() {
     return IsQuestActive() || (ServiceLocator::ProgressionQuest && Quest().IsUnlocked() &&
                                game::FindQuestPeriod(*GameState::Player, GameTime::Now()));

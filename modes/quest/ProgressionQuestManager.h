@@ -17,10 +17,11 @@ public:
     /// Whether the quest is open, or the player still has a round or a prize from an earlier period.
     bool IsActive() const;
 
-    /// Returns the current round, marked as ended unless the player can play it or claim its prize.
+    /// Returns the current round. The round is marked as over if the player can neither play it nor claim its prize.
     Run CurrentRun() const;
 
-    /// Opens the quest's screen, and starts a new round if none is left to play or to claim.
+    /// Opens the quest's screen, and starts a new round if there is none. Between two rounds, the player must first
+    /// skip the cooldown.
     platform::Task<void> Play();
     /// Opens the next level. Returns false if no round is active or no board could be created.
     platform::Task<bool> PlayLevel();
@@ -33,10 +34,12 @@ public:
     // --- For screens. Call these only while IsActive() returns true.
     const game::ProgressionQuestConfig& GetConfig() const;
     const game::ProgressionQuestState& GetState() const;
-    /// `SeenStage` returns the stage when the quest's screen was last shown.
+    /// `Stage` returns the quest's current stage. While it is above `SeenStage`, the quest's screen has not shown the
+    /// last win yet.
     int Stage() const { return game::StageOf(GetConfig(), GetState().level_index()); }
     int SeenStage() const { return game::StageOf(GetConfig(), GetState().last_completed_level()); }
-    /// `until` is when the next round may begin or, if `isLast` is true, when the quest closes.
+    /// The time until the next round may begin. If `isLast` is true, there is no next round, and the quest closes at
+    /// `until`.
     struct Cooldown {
         game::Time until;
         bool isLast = false;

@@ -60,7 +60,8 @@ Task<void> ShowCard(bool isInCooldown) {
     co_await ShowEventsCard("ProgressionQuestCard");
 }
 
-/// `later` sets the date of the sample, counted from a Wednesday at noon.
+/// Shows the offer to skip the cooldown between rounds. `later` sets the date of the sample, counted from a Wednesday
+/// at noon.
 Task<bool> OfferNextRound(std::chrono::hours later) {
     platform::SetTestDate(platform::TestNoon + later);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);

@@ -35,7 +35,7 @@ constexpr int maxInRow = 9; // maximum number of players in one row on a platfor
 
 bool HasActiveQuest() { return ServiceLocator::ProgressionQuest && Quest().IsActive(); }
 Run CurrentRun() { return ServiceLocator::ProgressionQuest ? Quest().CurrentRun() : Run(); }
-/// Whether a level was won or lost since the tower was last shown.
+/// Whether the screen has a result to show: a level that was won since the screen was last open, or a lost level.
 bool HasUnseenResult() { return Quest().SeenStage() < Quest().Stage() || Quest().GetState().player_lost(); }
 QuestRoundState RoundState() { return game::GetRoundState(*GameState::Player, GameTime::Now()); }
 
@@ -227,7 +227,8 @@ Task<void> ProgressionQuestView::ShowLevelResult(bool mayShowAd) {
     if (mayShowAd) co_await game::FeatureHooks::ShowInterstitial("sky_quest");
     const int fromStage = Quest().SeenStage();
     const bool isLost = Quest().GetState().player_lost();
-    // If the content now has fewer levels than the player has won, there is no higher platform to jump to.
+    // Jumps to the next platform, if there is one. There is none if an update of the content has removed levels that
+    // the player has already won.
     if (fromStage < Quest().GetConfig().levels()) co_await AnimateJump(fromStage, isLost);
     if (!isLost) {
         co_await Enqueue(game::CreateProgressionQuestSetLastLevelCommand());

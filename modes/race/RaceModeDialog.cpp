@@ -97,7 +97,8 @@ void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(id));
 }
 
-/// The avatar covers the first seventh of the lane.
+/// Fills the lane according to the score. At a score of 0, one seventh is already filled, because the avatar covers
+/// that part.
 void RaceModePlayerLane::SetProgress(int score, int goal) { lane->Setup(goal + 6 * score, 7 * goal); }
 
 void RaceModePlayerLane::AnimateFrom(int score) {

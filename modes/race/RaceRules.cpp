@@ -29,7 +29,8 @@ bool IsOpen(const RaceModeSchedule& schedule, Time now) {
     return secondsIntoPeriod >= 0 && secondsIntoPeriod <= schedule.duration();
 }
 
-/// Returns the place, counted from 0, that a rival gets for reaching the goal.
+/// Returns the place that is planned for a rival, counted from 0. The place `expected_player_rank` is left free for the
+/// player.
 int ExpectedPlace(const RaceModeState& race, int rival) {
     return rival < race.expected_player_rank() ? rival : rival + 1;
 }
@@ -45,7 +46,7 @@ RacePhase PhaseOf(const RaceModeState& race, const RaceStanding& standing, Time 
     return now >= ToTime(race.ends_at()) ? RacePhase::TimesUp : RacePhase::Active;
 }
 
-/// Runners who have not reached the goal share a place if their scores are equal.
+/// Sets the places of all runners. Runners who have not reached the goal share a place if their scores are equal.
 void RankAll(const RaceModeState& race, RaceStanding& standing) {
     int finishedRivals = 0;
     std::set<int> unfinishedScores{standing.Score};
@@ -75,7 +76,8 @@ int FindOpenRace(const LivePlayer& player, Time now) {
     return -1;
 }
 
-/// Returns the race to show to the player, or else the one that the player can start now.
+/// Returns the player's race and the places in it. If that race is no longer shown, returns the race that the player
+/// can start now; its `Config` is null if there is none.
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceStart) {
     const auto* content = Content(player);
     if (!content) return {};

@@ -26,16 +26,18 @@ struct RaceStanding {
     bool IsWon() const { return Round == RacePhase::OverPlaced && Reward(); }
     bool HasReward() const { return IsWon() && !IsClaimed; }
 };
-/// A screen that shows a race passes its start time, to get its result even after the event has closed.
+/// Returns the player's race, or else the race that the player can start now. A screen that already shows a race passes
+/// that race's start time as `shownRaceStart`, to get the result even after the event has closed.
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceStart = {});
 
 /// Returns the index of the race that is open for the player now; -1 if there is none.
 int FindOpenRace(const LivePlayer& player, Time now);
-/// Rivals chosen at the start to beat the player reach the goal before the player does.
+/// Returns the rivals' scores after the player's score has changed to `score`. When the player is close to `goal`, the
+/// rivals that are meant to win reach it first.
 std::vector<int> CalculateRivalScores(const RaceModeState& race, const RaceModeConfig& config, int score, int goal,
                                       Time now);
 
-/// Starts a race against bots from FindRaceRivals().
+/// Starts a race against randomly chosen bots.
 PlayerCommand CreateRaceModeStartRoundCommand();
 PlayerCommand CreateRaceModeSaveBotScoresCommand(const std::vector<int>& scores, int playerScore);
 /// Grants the reward for the player's place once, even if the command is resent.

@@ -27,7 +27,7 @@ void UnlockRace(game::LivePlayer& player) {
 /// Puts the player into a race with this score and place.
 void StartSampleRace(int score, int place) {
     const char *names[] = {"Wilhelmina", "Max", "Jo", "Oksana"}, *avatars[] = {"Owl", "Bear", "Cat", "Frog"};
-    // Moving the clock is allowed only in development builds.
+    // Simulates a development build, because the clock cannot be moved in a release build.
     OverrideHookInSample(GameConstants::IsReleaseBuild, false);
     TimeSpan offset{};
     while (game::FindOpenRace(*GameState::Player, GameTime::Now() + offset) < 0) offset += std::chrono::hours(6);

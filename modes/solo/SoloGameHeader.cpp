@@ -18,8 +18,7 @@ using std::chrono::seconds;
 
 namespace {
 
-/// The number of stars that the player gets for completing the board now. At the play time `starLostAt`, this number
-/// drops by one. The last star is never lost.
+/// The number of stars that the player gets for completing the board now, and the play time at which a star is lost.
 struct EarnableStars {
     int stars = 1;
     milliseconds starLostAt = milliseconds::max();
@@ -48,7 +47,7 @@ void SoloGameHeader::Init(const game::SoloBoard& board) {
     isMetaMode = SoloModeManager::IsSoloMetaEnabled();
     boardType = board.type();
     RewardSwitch->SetState(isMetaMode ? "stars" : "cups");
-    // Hidden in the quest, where the play time does not matter.
+    // Hides the rewards for a short play time, since a quest has none.
     RewardSwitch->node->SetActive(boardType != game::SoloBoard::ProgressionQuest);
     CoinWidget->Init(KnownETs::Coins);
     Pulse(false);

@@ -103,7 +103,8 @@ void SoloGameScreen::OnShown(bool back) {
 Task<void> SoloGameScreen::Begin() {
     if (!game::WouldKeepStreak(GameState::Player->record, GameGrid->Board(), GameTime::Now()) &&
         !co_await OfferSoloStreak() && arguments->Board.type == game::SoloBoard::Normal) {
-        // The player has neither kept the streak nor declined the offer to keep it.
+        // The player has closed the offer to keep the streak without an answer. Leaves the board, so that the offer can
+        // be made again.
         Navigate();
         co_return;
     }
@@ -210,7 +211,8 @@ bool SoloGameScreen::IsPowerUpActive(int etid) const {
 
 // --- The end
 
-/// Must run before the final animations. Otherwise the result is lost if the player closes the game.
+/// Reports a solved daily board to achievements, leagues and analytics. Must run before the final animations. Otherwise
+/// the result is lost if the player closes the game during the animations.
 void SoloGameScreen::ReportSolvedBoard() {
     const PlayClock::ScopedStop clockStop(clock, PlayClock::Over);
     const auto& board = GameGrid->Board();
@@ -231,7 +233,7 @@ Task<void> SoloGameScreen::GameOver() {
     const bool isDaily = board.type() == game::SoloBoard::Normal;
     const bool shouldLeave =
         board.type() == game::SoloBoard::ProgressionQuest || co_await SoloGameOverDialog::Display(arguments->Board);
-    // Does nothing unless this was the journey's last level.
+    // Grants the journey's prize if this was the last level.
     if (board.type() == game::SoloBoard::SoloJourney) co_await ClaimSoloJourney();
     if (isDaily && SoloInterstitials::ShouldEndGameITT()) co_await FeatureHooks::ShowInterstitial("solo_mode");
     if (shouldLeave) Navigate();

@@ -17,7 +17,7 @@ public:
 
     /// Prepares the ads for a board. `clock` is stopped during an ad. `isComplete` returns whether the board is solved.
     void Init(PlayClock& clock, std::function<bool()> isComplete);
-    /// The next ad comes one interval after the last ad, but at least 30 seconds from now.
+    /// Schedules the next ad: one interval after the last one, but not within the next 30 seconds.
     void SetNextAdTime();
     /// Called each frame while the play clock runs.
     void OnUpdate();

@@ -72,7 +72,8 @@ int SoloModeManager::GetPlayableFreeDayIndex() const {
     if (!IsSoloModeUnlocked()) return -1;
     const int today = Today(), firstOfMonth = FirstOfMonth();
     const auto isOpen = [](const SoloBoard* board) { return board && !board->is_complete(); };
-    // Boards of last month are deleted when a board of the new month begins.
+    // First looks for an unfinished board that the player began yesterday. It is chosen if it can still save the
+    // streak, or if it belongs to last month, whose boards are soon deleted.
     for (int day = today - 1; day >= today - 31; --day)
         if (const auto* board = GetGameStateForDay(day); isOpen(board) && game::WasBegunOn(*board, today - 1))
             if (day < firstOfMonth || game::WouldKeepStreak(GameState::Player->record, *board, GameTime::Now()))

@@ -19,8 +19,10 @@ public:
     static bool IsSoloMetaStreakEnabled();
     /// Whether the player can play a board for free: today's or an unfinished one.
     bool IsFreeDayPlayable() const { return GetPlayableFreeDayIndex() >= 0; }
-    /// Returns the day whose board the player can play next for free; -1 if there is none. This is today. If today's
-    /// board is complete, it is the latest day of this month with an unfinished board.
+    /// Returns the day whose board the player can play next for free; -1 if there is none. Normally, this is today. If
+    /// today's board is complete, it is the latest earlier day of this month with an unfinished board. But a board that
+    /// the player began yesterday comes first if completing it saves the streak, or if it belongs to last month, whose
+    /// boards are soon deleted.
     ///
     /// A board that the player began yesterday comes first in two cases: if it can still save the streak, or if it
     /// belongs to last month, whose boards are soon deleted.

@@ -65,7 +65,7 @@ protected:
             game::FromDateTime(GameTime::NowToday() - std::chrono::days(1), game::DateType_Local);
     }
     static const game::SoloJourneyLocalState& Journey() { return GameState::Player->record.solo_journey_state(); }
-    /// If `endsDuringPlay` is true, the journey ends before its first level is solved.
+    /// Plays a solo journey. If `endsDuringPlay` is true, the journey's time is over before its first level is solved.
     void PlayJourney(bool endsDuringPlay = false) {
         UnlockByTurns(125);
         SoloJourneyEvent event{.uniqueId = 7, .startsOn = GameTime::Now() - std::chrono::hours(1)};
@@ -99,7 +99,7 @@ protected:
         RunUntilIdle();
         GameState::Player->record.clear_solo_journey_state();
         ServiceLocator::SoloJourney->SetEvents({event});
-        // The page is already open when this call generates the levels.
+        // Generates the levels while the journey's page is already open.
         EXPECT_FALSE(ServiceLocator::SoloJourney->GetLevels().empty());
         RunUntilIdle();
         EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "opening the page is not recorded as an action";

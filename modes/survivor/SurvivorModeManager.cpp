@@ -61,7 +61,7 @@ Task<void> SurvivorModeManager::OnSessionStart(bool) {
     if (!State().has_board_state() && State().round_index() == 0) co_return co_await CancelTournament();
     const int place = game::SurvivorPlace(State().players_remaining(), false);
     std::vector commands{game::CreateCloseSurvivorCommand()};
-    // The game was closed during a tournament, which ends it.
+    // Closing the game has ended the tournament. So the player gets the prize for the place reached until then.
     if (const auto prize = game::SurvivorPrize(*GameState::Player, place); !prize.empty())
         commands.push_back(game::CreateAddPendingRewardCommand({prize.begin(), prize.end()}, "survivor_end",
                                                                game::KnownETs::FeatureSurvivorMode));
@@ -137,7 +137,8 @@ platform::DetachedTask<std::vector<game::Grant>> SurvivorModeManager::ClaimLastR
     const auto& service = ServiceLocator::Social->Events;
     int place = -1;
     if (service->HasRegistered(previousRankingId)) {
-        // The service no longer lists a ranking whose prize is claimed, but ClaimPlace() still returns the place.
+        // The service no longer lists this ranking if its prize was already claimed. So passes only the id, for which
+        // ClaimPlace() still returns the place.
         const auto claim = co_await service->ClaimPlace({.UniqueId = previousRankingId});
         if (!claim) co_return rewards;
         place = claim->Rank + 1;
@@ -250,7 +251,8 @@ Task<void> SurvivorModeManager::EndRound(bool didSurvive, int validPlacedLetters
               taskPoints = didSurvive ? tuning.leaderboard_round_survived_points() : 0;
     auto round = game::CreateSurvivorModeEndRoundCommand(eliminatedCount, letterPoints, taskPoints);
     const int remaining = std::max(State().players_remaining() - eliminatedCount, 1);
-    // With two separate saves, closing the game between them would turn a win into second place.
+    // Saves the end of the last round together with the prize. If these were two separate saves and the game was closed
+    // in between, a win would become second place.
     if (remaining == 1) {
         SubmitLeaderboardScore(letterPoints, taskPoints, 0);
         co_return co_await GrantPrizeForPlace(game::SurvivorPlace(remaining, didSurvive), {std::move(round)});

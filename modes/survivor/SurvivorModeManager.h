@@ -24,13 +24,15 @@ public:
     /// Returns the running ranking in which tournaments earn points; nullopt if there is none.
     std::optional<EventInstance> FindLeaderboard() const;
 
-    /// If the service does not answer, grants nothing; a later call tries again.
+    /// Grants the prize for the last ranking that has ended, and returns it. If the service does not answer, grants
+    /// nothing; a later call tries again.
     platform::DetachedTask<std::vector<game::Grant>> ClaimLastRanking();
 
     /// Spends a ticket and finds opponents. Returns false if the tournament could not be started. `didWatchVideo` is
     /// for analytics.
     platform::Task<bool> StartNewTournament(bool didWatchVideo = false);
-    /// Saves the start of the round together with `extraCommands`.
+    /// Starts the next round on a new board. `extraCommands` are executed and saved together with the start. Returns
+    /// false if the round could not be started.
     platform::Task<bool> StartNewRound(std::vector<game::PlayerCommand> extraCommands = {});
     /// Cancels a tournament whose first board could not be created, and refunds the ticket.
     static platform::DetachedTask<void> CancelTournament();

@@ -63,7 +63,7 @@ void SurvivorModeView::OnFrame() {
 
 void SurvivorModeView::RenderIdle() {
     if (!SurvivorModeManager::IsFeatureUnlocked()) return;
-    // The weekly ranking may begin or end while the screen is open.
+    // Updates the screen if the weekly ranking begins or ends while the screen is open.
     ObserveRun(*this, &SurvivorModeManager::CurrentRun, [this] {
         if (!isStarting) RenderIdle();
     });

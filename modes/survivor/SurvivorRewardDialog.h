@@ -11,7 +11,7 @@ namespace client {
 struct SurvivorResult {
     bool DidWin = false;
     int Place = 0;                                         // the player's final place, from 1
-    int LetterPoints = 0, TaskPoints = 0, PlacePoints = 0; // points that the tournament earned for the ranking
+    int LetterPoints = 0, TaskPoints = 0, PlacePoints = 0; // ranking points for letters, tasks and the final place
     std::vector<game::Grant> Given = {};
 };
 

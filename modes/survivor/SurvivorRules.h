@@ -21,10 +21,10 @@ FindSurvivorReward(const google::protobuf::RepeatedPtrField<SurvivorModeRewardTu
 std::vector<Grant> SurvivorPrize(const LivePlayer& player, int place);
 /// Returns the last place with a prize.
 int LastSurvivorPrizePlace(const LivePlayer& player);
-/// Returns null if the round has no settings.
+/// Returns the settings of the round for this player; null if the round has none.
 const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player, const SurvivorModeRound& round,
                                                         Time now);
-/// `remaining` is the number of players left, including the player.
+/// Returns the player's place in the tournament. `remaining` is the number of players left, including the player.
 int SurvivorPlace(int remaining, bool hasSurvived);
 
 /// Spends a ticket and starts a tournament. `opponents` maps the ids of the bots to their avatars.
@@ -32,13 +32,15 @@ PlayerCommand CreateSurvivorModeResetCommand(const std::map<std::int64_t, std::s
 PlayerCommand CreateSurvivorModeStartRoundCommand(QuibbletGameState board, int lettersGoal);
 /// Ends the round and eliminates `opponentsLost` random opponents.
 PlayerCommand CreateSurvivorModeEndRoundCommand(int opponentsLost, int letterPoints, int taskPoints);
-/// `previousPlace` is the player's place in the previous ranking, from 1; -1 if the player had none.
+/// Creates a command that switches to a new ranking and grants the reward for the previous one. `previousPlace` is the
+/// player's place there, from 1; -1 if the player had none.
 PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int previousPlace);
 void AddSurvivorCommands(CommandTable& commands);
 
 /// Ends the tournament without granting a prize.
 PlayerCommand CreateCloseSurvivorCommand();
-/// Execute these commands with EnqueueTogether(), or the prize may be granted twice.
+/// Creates the commands that end the tournament and grant the prize for this place. Execute them with
+/// EnqueueTogether(), or the prize may be granted twice.
 std::vector<PlayerCommand> CreateEndSurvivorCommands(const LivePlayer& player, int place);
 
 } // namespace game

@@ -12,9 +12,9 @@ const std::string& ThemeOfDay(const ThemedDailyPuzzleComponent& tuning, Time mom
 /// Returns when the next match becomes available if the player starts one now: on the next local day, at the hour that
 /// the content sets.
 Time NextThemedDailyMatch(const LivePlayer& player, Time now);
-/// Returns the difficulty of the day's board. If the theme supports the `difficulty` that the player has chosen,
-/// returns its themed variant. Otherwise returns the first supported difficulty in alphabetical order; empty if there
-/// is none.
+/// Returns the difficulty of the day's board: the themed variant of the `difficulty` that the player has chosen. If the
+/// theme does not support this variant, returns the first supported difficulty in alphabetical order; empty if there is
+/// none.
 std::string ThemedDifficulty(const ThemedDailyPuzzleConfig& theme, const std::string& difficulty);
 /// Returns the bot's difficulty. Each league has a list of difficulties, and each match uses the next one.
 int ThemedBotDifficulty(const LivePlayer& player, const std::string& league);

@@ -105,7 +105,7 @@ void LeagueEventDetailsDialog::Show() {
     Stats::Count(StatsAction::event_dialog_shown, EventService().GetEventProperties(event));
 }
 
-/// Fetches the player's current place from the service, since the cached place may be outdated.
+/// Loads the player's current place from the service and shows it, since the cached place may be outdated.
 Task<void> LeagueEventDetailsDialog::ShowPlace() {
     const auto board = co_await EventService().GetLeaderboardForEvent(GetSubject<EventInstance>());
     if (board && board->Me) rankText->SetText(FormatRank(board->Me->Rank + 1));

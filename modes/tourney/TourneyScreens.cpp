@@ -33,8 +33,7 @@ std::string TitleOf(const EventInstance& event) {
                           : Loc::alize("wpt_league_header_" + league);
 }
 
-/// Formats the time with days, hours, minutes and seconds, such as "1d 2h 14m 5s", since a tourney lasts only a
-/// weekend.
+/// Formats the time with days, hours, minutes and seconds, such as "1d 2h 14m 5s".
 std::string FormatAllUnits(TimeSpan left) { return FormatTime(left, 4); }
 
 } // namespace
@@ -86,7 +85,7 @@ void WeekendPointsTourneyStartDialog::Show() {
                  {{StatsProp::type, LeagueOf(event)}});
 }
 
-/// Refreshes itself when the tourney begins or ends while the dialog is open.
+/// Shows the state of the tourney. Runs again when the tourney begins, and closes the dialog when it ends.
 void WeekendPointsTourneyStartDialog::Render() {
     const auto& event = GetSubject<EventInstance>();
     if (event.HasEnded()) return Close();
@@ -123,7 +122,7 @@ void WeekendPointsTourneyView::OnShowing(bool back) {
     Stats::Count(StatsAction::weekend_tourney_view_ui, {{StatsProp::trigger, "banner"}});
 }
 
-/// If the player takes part in no tourney any more, the screen continues to show the last one.
+/// Updates the screen. If the player is no longer in a tourney, the screen keeps showing the last one.
 void WeekendPointsTourneyView::Render() {
     ObserveRun(*this, &WeekendPointsTourneyManager::CurrentRun, [this] { Render(); });
     UpdateBooster();

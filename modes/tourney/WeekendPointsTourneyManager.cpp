@@ -126,7 +126,7 @@ bool WeekendPointsTourneyManager::HasSeenStart(const EventInstance& event) const
 
 Task<void> WeekendPointsTourneyManager::ShowStart(EventInstance event) {
     co_await WeekendPointsTourneyStartDialog::Display(event);
-    // The flag may be another one now, since the tourney may have started while the dialog was open.
+    // If the tourney has started while the dialog was open, SeenFlag now returns a different flag than before.
     co_await Enqueue(game::CreateSetFlagCommand(SeenFlag(event), int(event.UniqueId)));
 }
 

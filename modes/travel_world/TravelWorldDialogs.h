@@ -39,7 +39,7 @@ private:
 
 /// Explains the travel mode, with a button that opens it.
 platform::Task<void> DisplayTravelRules();
-/// Does nothing if all places are uncovered, since stamps are then useless.
+/// Opens the shop for stamps, with which the player uncovers places. Does nothing if all places are uncovered.
 platform::Task<game::ShopPurchaseResult> DisplayTravelShop();
 
 /// Registers the travel mode, in which the player uncovers pictures of faraway places.

@@ -19,7 +19,7 @@ const TravelWorldLocationState* FindOpenTravelLocation(const Player& player);
 bool HasSeenAllPlaces(const LivePlayer& player);
 int TravelStamps(const LivePlayer& player, Time now);
 
-/// The places among which the player may choose the next one; empty if there is nothing to choose now.
+/// The places that the player may choose to uncover next. The list is empty if there is nothing to choose now.
 struct TravelOffer {
     std::vector<int> etids;
     bool repeatsEarlierPlaces = false;
@@ -31,8 +31,8 @@ PlayerCommand CreateTravelWorldOfferCommand(const TravelOffer& offer);
 PlayerCommand CreateTravelWorldSelectCommand(int locationEtid);
 /// Uncovers a square and charges its price in stamps. The last square also grants the place's rewards.
 PlayerCommand CreateTravelWorldUnlockPieceCommand(int pieceIndex);
-/// For the experiment in which progress towards stamps expires: `resetTimer` restarts the timer, `resetAchievement`
-/// deletes the progress.
+/// Creates a command for the experiment in which progress towards stamps expires. `resetTimer` restarts the timer,
+/// `resetAchievement` deletes the progress.
 PlayerCommand CreateTravelWorldTimerCommand(bool resetTimer, bool resetAchievement);
 void AddTravelWorldCommands(CommandTable& commands);
 

@@ -50,7 +50,7 @@ private:
     int locationEtid = 0;
 };
 
-/// The mode's screen: the places to choose from, or the picture that is being uncovered.
+/// The screen of the travel mode. Shows the places to choose from, or the picture that the player is uncovering.
 class TravelWorldView : public ScreenView {
 public:
     static void Describe(platform::Description& d);

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Starts a sample event with the special rules `mode`, e.g. "bonus".
+/// Starts a sample event with special rules. `mode` is the name of the rules, e.g. "bonus".
 void RunSampleMode(const std::string& mode);
 
 } // namespace client

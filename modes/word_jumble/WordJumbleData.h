@@ -29,7 +29,7 @@ std::expected<WordJumbleData, std::string> ReadWordJumbleData(std::string_view t
 constexpr int minWeeksBetweenRepeats = 52;
 
 constexpr const char* wordJumbleFile = "DovraneWordLists/WordJumbleLevelData.txt";
-/// Return the path of a picture, relative to `assets` and without file extension.
+/// Returns the path of the picture for a word, relative to `assets` and without file extension.
 std::string JumbleWordPicture(std::string_view word);
 std::string JumblePhrasePicture(std::string_view icon);
 

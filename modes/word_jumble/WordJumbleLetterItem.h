@@ -15,13 +15,13 @@ public:
     /// Removes the letter and the hint, and resets the tile's style.
     void Reset();
     const std::string& Letter() const { return letter; }
-    /// "?" stands for a letter of a missed word.
+    /// Shows an entered letter; an empty text removes it. "?" stands for a letter of a word that the player has missed.
     void SetEnteredLetter(const std::string& value);
     void SetHintLetter(const std::string& value);
     /// Sets whether the tile looks special, because the player collects its letter for the phrase of the week.
     void SetSpecial(bool isSpecial) { typeSwitch->SetState(isSpecial ? "special" : "normal"); }
-    /// For a tile with a collected letter: sets whether the player has already entered this letter in the phrase. The
-    /// tile then looks like a hint.
+    /// Sets whether the player has already entered this collected letter in the phrase. The tile of a used letter looks
+    /// like a hint.
     void SetUsed(bool isUsed);
     void SetSelected(bool on) { selected->SetActive(on); }
     void SetCorrect();

@@ -31,7 +31,8 @@ public:
     bool IsRoundCompleted() const;
     /// Returns the word of the current round; null on the day of the phrase.
     const WordJumbleData::Round* GetPuzzleRoundData() const;
-    /// Returns the letters for the phrase: "?" if the player has missed the word, empty if the word can still be found.
+    /// Returns the letters that the player has collected for the phrase. A letter is "?" if the player has missed its
+    /// word, and empty if the word can still be found.
     std::vector<std::string> GetCompletedRoundLetters() const;
     /// Returns the round whose word contains the letter at this index of GetCompletedRoundLetters.
     int RoundOfLetter(int letterIndex) const;

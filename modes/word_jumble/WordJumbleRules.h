@@ -17,7 +17,8 @@ int WordJumbleRound(Time now);
 Time NextWordJumbleRound(Time now);
 
 const WordJumbleComponent& WordJumbleTuning(const LivePlayer& player);
-/// If the player has not started this week, returns a new state, which is not saved.
+/// Returns the player's state in this week's rounds. If the player has not played any of them yet, returns a new state,
+/// which is not saved.
 WordJumbleState WordJumbleWeek(const Player& player, Time now);
 inline bool IsJumbleRoundCompleted(const WordJumbleState& week, int round) {
     return client::Contains(week.completed_rounds(), round);

@@ -31,7 +31,8 @@ public:
     int GetLongestCommonPrefixLength(std::string_view word) const;
     /// Returns the words in the graph that are prefixes of `word`, the shortest first.
     std::vector<Entry> GetPrefixes(std::string_view word) const;
-    /// A sequence that is not a complete word has the default payload.
+    /// Returns all sequences in the graph that take their first letter from the first set, their second letter from the
+    /// second set, and so on. A sequence that is only the beginning of a word has the default payload.
     std::vector<Entry> MatchTree(std::span<const std::u16string> letterSets) const;
 
     class Words;

@@ -56,7 +56,7 @@ template <class Payload> std::expected<Dawg<Payload>, std::string> ReadMatrixOrY
     return Dawg<Payload>(std::move(*graph), std::move(payloads));
 }
 
-/// The oldest format stores the letter of an edge in the node that the edge leads to.
+/// Reads the oldest format, in which each node contains the letter of the edge that leads to it.
 template <class Payload> std::expected<Dawg<Payload>, std::string> ReadOld(ByteReader reader, std::int32_t count) {
     const int root = reader.Read<std::int32_t>();
     // Minimum size of a node: one byte for its letter, and two for its number of children.

@@ -39,12 +39,14 @@ private:
 
     int root = none;
     std::u16string letters;
-    /// Maps a letter, minus the first letter in `letters`, to its index in `letters`; `none` for unused letters.
+    /// The index in `letters` of each character, beginning with the character `letters.front()`. It is `none` for
+    /// characters that `letters` does not contain.
     std::vector<std::int16_t> letterIndex;
     std::vector<int> firstEdge, targets;
-    /// For each node, a bitmask with a bit for each letter of `letters`. The bit is set if the node has an edge with
-    /// this letter. The edges of a node are stored in the order of the bits. So the number of lower bits that are set
-    /// is the position of an edge among them.
+    /// For each node, a bitmask of the letters on its edges: bit i stands for `letters[i]`. The edges of a node are
+    /// stored in the same order, so the number of lower bits that are set is the position of an edge. `masks` is empty
+    /// if there are more than 32 letters, or if the edges are not sorted by letter. Then `edgeLetters` contains the
+    /// index of each edge's letter.
     ///
     /// If there are more than 32 letters, or if edges are not sorted by letter, `masks` is empty. Then `edgeLetters`
     /// contains the index of each edge's letter.

@@ -73,7 +73,7 @@ void WordlyBoardStatsDialog::ShowGraph(const google::protobuf::RepeatedField<int
                                               {1, minHeight + (1 - minHeight) * float(barValues[i]) / float(maxBar)});
         if (barValues[i] == 0) barItems[i].barFill->SetColour(platform::Colour::FromBytes(0xD6, 0xDE, 0xE9));
     }
-    // The last bar counts words found with more than six guesses.
+    // The last bar counts words that needed more than six guesses. It is hidden if there are none.
     if (!barValues.empty()) SafeSetActive(barItems.back().bar, barValues.back() > 0);
 }
 

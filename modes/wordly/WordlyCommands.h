@@ -4,7 +4,8 @@
 
 namespace game {
 
-// `dateOffset` is the number of the board's period; 0 on boards with random words.
+// `dateOffset` is the number of the period in which the word can be played, counted from 0. It is always 0 on boards
+// with random words.
 
 /// Starts a word. `easyIndex` is its index in the list of easy words; -1 for a word from another list.
 PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int dateOffset, int easyIndex = -1);
@@ -12,7 +13,7 @@ PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int
 PlayerCommand CreateWordlySubmitWordCommand(int boardEtid, std::string guess, int dateOffset);
 /// Deletes the word and the player's guesses, so that the board can get a new word.
 PlayerCommand CreateWordlyRestartBoardCommand(int boardEtid, int dateOffset);
-/// "Enter" starts the clock for the play time, "Exit" and "Finished" stop it.
+/// Entering a board starts measuring the play time of its word. Leaving or finishing the board stops the measurement.
 PlayerCommand CreateWordlyBoardEnterCommand(int boardEtid, int dateOffset);
 PlayerCommand CreateWordlyBoardExitCommand(int boardEtid, int dateOffset);
 PlayerCommand CreateWordlyBoardFinishedCommand(int boardEtid, int dateOffset, bool correct);

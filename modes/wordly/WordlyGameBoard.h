@@ -26,7 +26,7 @@ public:
     /// Whether all letters of the current row are fixed, so that the player has nothing to type.
     bool AreAllLettersLockedIn() const;
     std::string GetWord() const;
-    /// Shows a fixed letter in the current row, which the player cannot change.
+    /// Sets a letter of the current row and locks it, so that the player cannot change it.
     void SetLetterLocked(int index, const std::string& letter, bool animate = false);
 
     /// Shows an earlier guess in the current row, without animation. Then makes the next row the current one, unless

@@ -70,7 +70,8 @@ private:
     void OnHelpClicked();
     platform::Task<void> ExplainRules();
 
-    /// `isRewardGranted` is the result of FinishBoard, if the caller has already called it.
+    /// Ends the game, unless the player accepts an extra guess. `isRewardGranted` is the result of FinishBoard; if it
+    /// is none, GameOver calls FinishBoard itself.
     platform::Task<void> GameOver(std::optional<bool> isRewardGranted = {});
     platform::Task<bool> OfferGuess();
     platform::Task<void> Celebrate(bool isRewarded);

@@ -11,7 +11,8 @@ namespace client {
 struct Features;
 void RegisterWordly(Features& features);
 
-/// `dateOffset` is the number of the word's period, counted from 0; always 0 on boards with random words.
+/// The current word of a board. `dateOffset` is the number of the word's period, counted from 0; always 0 on boards
+/// with random words.
 struct WordlyActiveBoardWord {
     int gameBoardEtid = 0;
     std::string word; // the answer; empty if no word is available
@@ -41,7 +42,8 @@ struct WordlySubmitWordResult {
 /// Runs the daily words: picks them, evaluates guesses, and grants the rewards.
 class WordlyManager : public platform::Object {
 public:
-    /// Set by the quest, which grants the rewards for its levels itself.
+    /// Called with the result when a level of the quest ends. The quest sets this function and grants the rewards
+    /// itself.
     static inline platform::Task<void> (*HandleQuestResult)(bool isWon) = [](bool) -> platform::Task<void> {
         co_return;
     };
@@ -58,7 +60,7 @@ public:
     int BoardOf(int boardLocEtid) const { return GetGameBoardEtid(boardLocEtid, WordLocale()); }
     int EasyBoardEtid() const;
     bool IsHardMode(int gameBoardEtid) const;
-    /// Whether the board is locked until the player has played another board.
+    /// Whether the board is locked because the player first has to play a word on a certain other board.
     bool IsLocked(int gameBoardEtid) const;
     /// Returns today's boards in order: the easy one, followed by those that the player's experiment variant adds.
     std::vector<game::WordlyExtraBoard> BoardsOfTheDay() const;
@@ -87,7 +89,8 @@ public:
 
     /// Evaluates a guess. If it is valid, stores it in the player's record.
     platform::Task<WordlySubmitWordResult> SubmitWord(WordlyActiveBoardWord word, std::string guess);
-    /// Returns whether the daily reward was granted.
+    /// Stores that the player has finished the word. Grants the daily reward if the player found the word, except in a
+    /// progression quest. Returns whether the reward was granted.
     platform::Task<bool> FinishBoard(WordlyActiveBoardWord word, bool isProgressionQuest);
 
     // --- Sharing
@@ -99,7 +102,8 @@ public:
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:
-    /// Returns the board's current period without its word; none if the board cannot be played now.
+    /// Returns the board with its current period, but with an empty `word`. Returns none if the board cannot be played
+    /// now.
     std::optional<WordlyActiveBoardWord> FindWordSlot(int gameBoardEtid) const;
     platform::Task<WordlyActiveBoardWord> PickWord(WordlyActiveBoardWord slot);
     WordlySubmitWordResult::State EvaluateGuess(const WordlyActiveBoardWord& word, const std::string& guess);

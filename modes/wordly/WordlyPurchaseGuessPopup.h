@@ -9,7 +9,7 @@ namespace client {
 
 class WordlyPurchaseGuessPopup : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player has bought the guess.
+    /// Offers another guess for coins or a video. Returns whether the player has received it.
     static platform::Task<bool> Display(WordlyActiveBoardWord word);
     static void Describe(platform::Description& d);
 

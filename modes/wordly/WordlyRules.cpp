@@ -63,7 +63,7 @@ bool IsWordlyWordFound(const WordlyBoardWordState& word) {
 
 std::optional<WordlyPeriod> WordlyPeriodAt(const WordlyTimeLimitedBoard& board, Time now) {
     if (board.duration() <= 0) return std::nullopt;
-    // With a local start date, the word changes at the same hour in each time zone.
+    // If the start date is in local time, the word changes at the same local time in every time zone.
     const bool isLocal = board.start_date().type() == DateType_Local;
     const auto toBoardTime = [&](Time time) { return isLocal ? ToLocalTime(time) : time; };
     const Time firstStart = ToDateTime(board.start_date());

@@ -40,7 +40,8 @@ protected:
             ->second;
     }
     std::string WrongGuess() const { return Word().word() == "crane" ? "slate" : "crane"; }
-    /// Submits a guess without using the screen, as if the game had been killed right after the guess.
+    /// Saves a guess without telling the screen. When the board is opened again, it is as if the game had been killed
+    /// right after the guess.
     void EnqueueGuess(const std::string& word) {
         WrapErrors(Enqueue(game::CreateWordlySubmitWordCommand(Manager().EasyBoardEtid(), word, Word().date_offset())));
     }
@@ -73,7 +74,7 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     const int coinsBefore = CoinsHeld();
     auto& stats =
         *GameState::Player->record.mutable_wordly_board_states()->at(Manager().EasyBoardEtid()).mutable_board_stats();
-    // Adds words found with seven or more guesses, as after buying guesses.
+    // Adds statistics of words that took up to nine guesses, as if the player had bought guesses.
     stats.mutable_completed_guess_counts()->Resize(9, 3);
     Guess(Word().word());
     EXPECT_TRUE(Word().finished());

@@ -72,7 +72,7 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
     SetClock(GameTime::Now() + 24h);
     EXPECT_EQ(Today().word, words.front()) << "the list starts again after its last word";
     std::set<std::string> hardWords;
-    // The first step is longer than the whole list of hard words. After it, each day must still have another word.
+    // The first step skips more days than there are hard words. The day after that must still have a new word.
     for (const auto later : {24h * 1000, 24h}) {
         SetClock(GameTime::Now() + later);
         hardWords.insert(WaitFor(manager->GetActiveWord(hard.gameBoardEtid)).word);

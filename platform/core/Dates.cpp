@@ -48,7 +48,8 @@ Time FromLocalTime(Time local) {
     // The UTC offset may change on this day. Tries the offset of the day before, then that of the day after.
     const Time before = local - UtcOffset(local - days(1)), after = local - UtcOffset(local + days(1));
     if (before == after || ToLocalTime(before) == local) return before;
-    // If the clocks skip this time when daylight saving begins, neither offset matches. Even midnight may be skipped.
+    // If neither offset matches, the clocks skip this local time when daylight saving begins. The offset of the day
+    // before is used then.
     return ToLocalTime(after) == local ? after : before;
 }
 Time NextClockTime(Time after, TimeSpan sinceMidnight) {

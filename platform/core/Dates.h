@@ -8,7 +8,7 @@
 
 namespace platform {
 
-/// A local time is stored as the UTC time that shows the same date and time of day.
+/// Local times are also of type Time. They are stored as if the local date and time of day were UTC.
 
 /// Seconds since 1970, with fraction.
 double ToUnixTime(Time time);
@@ -26,7 +26,8 @@ int GetDaysSince(Time start, Time end);
 /// Returns the current time in UTC-7, without daylight saving.
 Time GetPacificDate();
 
-/// Searches forwards if `dayOffset` is 1, and backwards if it is -1.
+/// Returns the start of the next day that is this weekday if `dayOffset` is 1, or of the previous one if it is -1. With
+/// -1, the day of `time` itself counts, too.
 Time GetInstanceOfDayOfWeek(Time time, std::chrono::weekday day, int dayOffset);
 Time GetPreviousInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
@@ -35,7 +36,8 @@ Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 std::chrono::seconds UtcOffset(Time time);
 /// Converts a UTC time to the device's local time.
 Time ToLocalTime(Time time);
-/// If a local time occurs twice because the clock is set back, returns the first occurrence.
+/// Converts the device's local time to UTC. If the local time occurs twice because the clock is set back, returns the
+/// first occurrence.
 Time FromLocalTime(Time local);
 /// Returns the first time after `after` at which the device's clock shows this time of day.
 Time NextClockTime(Time after, TimeSpan sinceMidnight);

@@ -43,11 +43,12 @@ const std::filesystem::path& AssetsFolder() {
 
 namespace {
 
-/// Returns errno, or 0 on success.
+/// Overwrites or creates a file. Returns errno, or 0 on success.
 int Write(const char* path, std::string_view contents, bool isPrivate, bool usesFsync) {
     const int file = open(path, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, isPrivate ? 0600 : 0644);
     if (file < 0) return errno;
-    // A crash may have left a file with other permissions: open() sets them only for a new one.
+    // open() sets the permissions only if it creates the file. The file may already exist with other permissions, for
+    // example after a crash.
     if (isPrivate) fchmod(file, 0600);
     int error = 0;
     while (!contents.empty() && !error) {

@@ -2,7 +2,8 @@
 
 namespace platform {
 
-/// Call this between the frames of a run without a window, so that background threads can keep up.
+/// Waits until background threads have finished their work, but only about 16 ms if timers are running. Call this
+/// between the frames of a run without a window.
 void WaitForBackgroundThreads();
 
 } // namespace platform

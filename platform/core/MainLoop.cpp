@@ -32,7 +32,8 @@ struct MainLoop::State {
     std::vector<Timer> timers; // a heap with the earliest timer on top
     long timerOrder = 0;
     std::vector<Callback> nextTimerRun, endOfFrame;
-    // Callbacks that are requested between Advance and RunTimers wait here, so that they run in the next frame.
+    // AtNextFrame adds callbacks to this list until the timers of the current frame have run, because those still use
+    // `nextTimerRun`.
     std::vector<Callback> timerRunAfterNext;
     bool areTimersPending = false;
     bool isRunning = false, isCancelling = false, isReporting = false;
@@ -65,7 +66,8 @@ MainLoop::~MainLoop() = default;
 
 MainLoop& MainLoop::Get() {
     static auto* loop = [] {
-        // If another thread held the mutex during fork(), it would stay locked in the child process.
+        // Locks the mutex during fork(). If another thread held it, it would otherwise stay locked in the child
+        // process.
         const auto unlock = [] { Get().state->mutex.unlock(); };
         pthread_atfork([] { Get().state->mutex.lock(); }, unlock, unlock);
         return new MainLoop; // never destroyed, because static objects may still use it at exit

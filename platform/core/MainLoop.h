@@ -58,10 +58,11 @@ public:
     /// Whether InBackground has work whose `done` has not been called yet.
     bool HasBackgroundWork() const;
 
-    /// Drops all callbacks and timers and destroys all waiting tasks: before a restart and after each test. Callbacks
-    /// that other threads have posted may still run.
+    /// Drops all callbacks and timers, and destroys all waiting tasks. Called before a restart and after each test.
+    /// Callbacks that other threads have posted may still run.
     void CancelAllWaits();
-    /// Destroys the waiting tasks whose TaskLife is over, the youngest first.
+    /// Destroys the waiting tasks whose owner was destroyed, or that were cancelled with CancelTasks. Begins with the
+    /// youngest.
     void DestroyEndedTasks();
     int CountWaitingTasks() const;
 

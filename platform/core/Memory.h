@@ -2,8 +2,8 @@
 
 namespace platform {
 
-/// Keeps freed memory in the process. Pictures come and go in sizes up to that of the screen: asking the system for
-/// their memory each time takes longer than drawing them.
+/// Makes the process keep freed memory instead of returning it to the system. Requesting new memory for a picture would
+/// take longer than drawing the picture.
 void KeepFreedMemory();
 /// Allocates memory for the next pictures and touches it on another thread. The first access to new memory is slow:
 /// some milliseconds for a screen full of pictures.

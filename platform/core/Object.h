@@ -10,7 +10,8 @@
 
 namespace platform {
 
-/// Only the owner of an object keeps the shared_ptr; all others keep a Ref.
+/// Base class of objects to which a Ref can point. Only the owner of an object keeps a shared_ptr to it; all other code
+/// keeps a Ref.
 class Object : public std::enable_shared_from_this<Object> {
 public:
     Object() = default;
@@ -48,7 +49,7 @@ private:
     std::uint64_t creationOrder = ++tasks;
 };
 
-/// Ends all running tasks of these objects; the calling task only at its next `co_await`.
+/// Ends all running tasks of these objects. If the calling task is one of them, it ends at its next `co_await`.
 void CancelTasks(std::span<Object* const> owners);
 
 /// Thrown when code dereferences an empty Ref. Ends the task or event handler that did so.

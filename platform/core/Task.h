@@ -16,7 +16,8 @@ namespace platform {
 struct Nothing {};
 template <class T> using ValueOf = std::conditional_t<std::is_void_v<T>, Nothing, T>;
 
-/// Records the source location of a failed task. Tasks that await it fail as well, and the log names them all.
+/// Records the source location of a failed task for LogFailure. Each task that awaits the failed one fails as well, and
+/// adds its own location.
 void RecordFailure(const std::source_location& task);
 /// Logs a failure that no code has handled, and the tasks that it went through.
 void LogFailure(const std::exception_ptr& error);
@@ -40,7 +41,8 @@ public:
         error = std::move(exception);
         ResumeAll();
     }
-    /// Without a result, waiting tasks get a default-constructed one, or else a DestroyedObjectError.
+    /// Ends the task without a result. Waiting tasks then get a default-constructed result. If the result type is
+    /// std::expected or has no default constructor, they get a DestroyedObjectError instead.
     void EndEarly() {
         if (IsReady()) return;
         if constexpr (std::default_initializable<ValueOf<T>> && !requires { typename T::unexpected_type; })
@@ -73,7 +75,7 @@ private:
     std::vector<std::uint64_t> waitIds;
 };
 
-/// Waiting tasks resume after the callback that provides the outcome has returned.
+/// Lets a task wait for an outcome. The task resumes only after the callback that provides the outcome has returned.
 template <class T> struct OutcomeAwaiter {
     std::shared_ptr<Outcome<T>> outcome;
 
@@ -99,7 +101,8 @@ template <class T> struct OutcomeAwaiter {
     }
 };
 
-/// A coroutine that ends early if its owner is destroyed: `this`, or else the first Object among its parameters.
+/// A coroutine that ends early if its owner is destroyed. In a member function, the owner is `this`; otherwise, it is
+/// the first Object among the parameters.
 template <class T = void> class [[nodiscard]] Task {
 public:
     explicit Task(std::shared_ptr<Outcome<T>> outcome) : outcome(std::move(outcome)) {}
@@ -124,7 +127,7 @@ public:
 /// A result that code sets later, for tasks that await it. Only the first value counts.
 template <class T = void> class Promise {
 public:
-    /// Returns whether this was the first result.
+    /// Sets the result. Returns false if it was already set.
     bool Resolve(ValueOf<T> value = {})
         requires std::default_initializable<ValueOf<T>>
     {
@@ -167,7 +170,7 @@ template <> struct TaskResult<void> {
     void return_void() { outcome->Succeed({}); }
 };
 
-/// R is the type of the task, T that of its result.
+/// The coroutine promise of a task. `R` is the type of the task, and `T` the type of its result.
 template <class R, class T, class... Args> struct TaskPromise : TaskResult<T> {
     std::vector<std::shared_ptr<const Object>> keptAlive;
     TaskLife life;
@@ -210,7 +213,7 @@ Task<void> EndOfFrame();
 /// Marks a task that is deliberately not awaited. Its failure is logged.
 template <class T> void WrapErrors(const Task<T>&) {}
 
-/// Waits for all tasks, then rethrows the first failure in the order given.
+/// Waits until all tasks have ended. If some have failed, rethrows the exception of the first of them in the list.
 template <class T> Task<void> AllOf(std::vector<Task<T>> tasks) {
     for (const auto& task : tasks) {
         try {
@@ -221,7 +224,8 @@ template <class T> Task<void> AllOf(std::vector<Task<T>> tasks) {
     for (const auto& task : tasks) (void)task.Result();
 }
 
-/// Returns whether the task ended in time. After a timeout the task still runs on.
+/// Waits for the task, but no longer than `limit`. Returns whether the task ended in time. After a timeout, the task
+/// continues to run.
 template <class T> Task<bool> EndsWithin(Task<T> task, std::chrono::milliseconds limit) {
     Promise<bool> endedInTime;
     const auto watcher = std::make_shared<Object>();

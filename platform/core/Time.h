@@ -24,7 +24,7 @@ struct UtcClock {
     static time_point now() noexcept;
 };
 
-/// A point in time, EarliestTime by default.
+/// A point in time. The default is the beginning of the year 1.
 using Time = UtcClock::time_point;
 using TimeSpan = UtcClock::duration;
 
@@ -51,7 +51,7 @@ std::string ToIsoText(Time time);
 /// Parses a date, or a date and time with an optional fraction and an optional "Z" or offset, and converts it to UTC.
 std::optional<Time> ParseIsoTime(std::string_view text);
 
-/// For messages of failed tests.
+/// Writes ToIsoText(time), for the messages of failed tests.
 std::ostream& operator<<(std::ostream& stream, Time time);
 
 } // namespace platform
@@ -62,7 +62,7 @@ using platform::EarliestTime;
 using platform::Time;
 using platform::TimeSpan;
 
-/// Clamps to the years 1 to 9999.
+/// Converts a timestamp, clamped to the years 1 to 9999.
 Time ToTime(const google::protobuf::Timestamp& stamp);
 google::protobuf::Timestamp ToTimestamp(Time time);
 

@@ -11,7 +11,7 @@ struct SimulatedViewing {
     bool finishes = true, clicks = false;
     bool ends = true; ///< false: the ad never reports its end
     int rewards = 1;  ///< how often the reward is reported
-    /// Seconds between the end of the ad and its reward. With 0, the reward is reported before the end.
+    /// How many seconds after the end of the ad the reward is reported; 0 to report it just before the end.
     double rewardLate = 0;
 };
 BOOST_DESCRIBE_STRUCT(SimulatedViewing, (), (finishes, clicks, ends, rewards, rewardLate))

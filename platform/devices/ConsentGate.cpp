@@ -52,7 +52,7 @@ Task<DeviceResult<bool>> ConsentGate::ShowFormIfRequired() {
 }
 
 Task<DeviceResult<bool>> ConsentGate::ShowOptions() {
-    // The last argument is the result if no script of DeviceBridge answers.
+    // The last argument is the result if the device does not show a form.
     return ShowForm("ConsentGate.ShowOptions", Status() != ConsentStatus::Obtained || CanRequestAds());
 }
 

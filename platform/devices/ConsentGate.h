@@ -13,9 +13,10 @@ class ConsentGate {
 public:
     ConsentGate(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}
 
-    /// Call at every start, before the other functions.
+    /// Updates the information whether the player's consent is required. Call this at every start, before the other
+    /// functions.
     Task<DeviceResult<bool>> UpdateInformation(const std::vector<std::string>& testDevices, bool pretendsEurope);
-    /// Asks for consent only if it is required and the player has not answered yet.
+    /// Shows the consent form if consent is required and the player has not answered yet.
     Task<DeviceResult<bool>> ShowFormIfRequired();
     Task<DeviceResult<bool>> ShowOptions();
     ConsentStatus Status();

@@ -169,7 +169,7 @@ Task<DeviceResult<json::value>> DeviceBridge::Answer(std::string operation, json
 void DeviceBridge::Script(std::string operation, ScriptedAnswer answer) {
     CheckOperation(operation);
     auto& steps = script[std::move(operation)];
-    // No answer after one without a limit would ever be used, so the new one replaces it.
+    // If the last answer has no limit, it would be used forever, so the new answer replaces it.
     if (!steps.empty() && steps.back().times == 0) steps.pop_back();
     steps.push_back(std::move(answer));
 }

@@ -18,13 +18,13 @@ namespace platform {
 
 namespace json = boost::json;
 
-/// Each service of the device defines its own error codes, except `absent`.
+/// An error of one of the device's facilities. Each facility defines its own error codes, except `absent`: the device
+/// lacks the facility.
 struct DeviceError {
     static constexpr int absent = -1;
     int code = 0;
     std::string message, details;
-    /// The error code of another company's service that the facility has used, such as an advertiser's network; 0 if
-    /// there is none.
+    /// The error code of a third party, such as the network that should have delivered an ad; 0 if there is none.
     int partnerCode = 0;
     std::string partnerMessage;
 };
@@ -44,7 +44,8 @@ public:
 
     /// Sends a call that needs no answer.
     void Send(std::string operation, json::object arguments = {});
-    /// Returns a value at once.
+    /// Returns the device's value immediately, without waiting for a later frame. Returns `defaultAnswer` unless a
+    /// script sets another value.
     template <class T> T Read(std::string_view operation, const T& defaultAnswer) {
         return json::value_to<T>(ReadAnswer(operation, json::value_from(defaultAnswer)));
     }

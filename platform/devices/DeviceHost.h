@@ -42,7 +42,7 @@ public:
     DeviceFacts Facts() const;
     bool IsOnline() const;
 
-    /// Returns an id that is unique to this device and lasts as long as the game's folder.
+    /// Returns a random id for this device, which is stored in the game's folder.
     std::string DeviceId();
     /// Requests the device's advertising id, if the player allows it.
     Task<DeviceResult<std::string>> AdvertisingId();

@@ -12,7 +12,7 @@ namespace platform {
 
 /// The game's folders on the device.
 struct DeviceFolders {
-    std::filesystem::path profile; ///< data that the game writes; two games on one machine need separate folders
+    std::filesystem::path profile; ///< data that the game writes; each running copy of the game needs its own folder
     std::filesystem::path installed = AssetsFolder(); ///< files that were installed with the game
 };
 

@@ -19,9 +19,9 @@ public:
     explicit Devices(DeviceFolders folders = {});
     ~Devices();
 
-    /// Returns the current device. Before the first call of Use, that is a device without folders.
+    /// Returns the current device. Before the first call of Use, this is a device that stores no files.
     static Devices& Get();
-    /// Replaces the device: at the program's start, and in tests that need a fresh one.
+    /// Replaces the current device with a new one, and returns it. Called at the program's start and by tests.
     static Devices& Use(DeviceFolders folders);
 
 private:

@@ -12,7 +12,7 @@ namespace platform {
 /// Key-value pairs in one file; Save writes the changes.
 class Preferences {
 public:
-    /// If the path is empty, the values are kept in memory only.
+    /// Loads the values from the file. If `file` is empty, the values are kept in memory only.
     explicit Preferences(std::filesystem::path file);
 
     /// Return the default if the value is missing or has another type.
@@ -27,7 +27,7 @@ public:
     std::vector<std::string> Keys() const;
     void DeleteKey(std::string_view key) { values.erase(key); }
     void DeleteAll() { values.clear(); }
-    /// Returns false if the file could not be written.
+    /// Writes the preferences to the file. Returns false if that fails.
     bool Save() const;
 
 private:

@@ -49,7 +49,7 @@ Task<DeviceResult<StorePurchase>> CompletePurchase(Task<DeviceResult<bool>> choi
     const std::string formerEnd = subscriptions->GetString(product.id);
     unfinished->SetString(transaction, purchase);
     if (product.periodDays > 0) ExtendSubscription(*subscriptions, product.id, product.periodDays, clock());
-    // Saves the subscription first, so that a crash between the two cannot lose it.
+    // Saves the subscription before the purchase, so that a crash between the two saves cannot lose the subscription.
     if (!subscriptions->Save() || !unfinished->Save()) {
         unfinished->DeleteKey(transaction);
         unfinished->Save();

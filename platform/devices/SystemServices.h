@@ -31,7 +31,8 @@ class SystemServices {
 public:
     SystemServices(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}
 
-    /// Opens no real page unless a script of DeviceBridge answers "SystemServices.UsesBrowser" with true.
+    /// Simulates opening a web page. Opens a real browser only if a script of DeviceBridge answers
+    /// "SystemServices.UsesBrowser" with true, and only for "https://" addresses.
     void OpenUrl(const std::string& address);
     /// Shows the share sheet. Completes when it is closed.
     Task<DeviceResult<bool>> Share(std::string_view title, std::string_view text) {

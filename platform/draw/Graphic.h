@@ -31,7 +31,7 @@ protected:
 private:
     friend class Painter;
     bool IsPartOfLook() const override { return true; }
-    /// Draws in the node's coordinates. `bounds` is the node's rectangle in them.
+    /// Draws the graphic in the node's coordinates, in which `bounds` is the node's rectangle.
     virtual void Paint(Painter& painter, const Rect& bounds) = 0;
 
     std::optional<Colour> colour; // if unset, DefaultColour() applies

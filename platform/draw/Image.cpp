@@ -91,7 +91,7 @@ void Image::PaintSliced(Painter& painter, const Rect& bounds) const {
     const Padding& overhang = sprite.overhang;
     const Vec2 source = sprite.source.Size(), size = sprite.Size();
     const Vec2 borderSize{left + right - overhang.left - overhang.right, top + bottom - overhang.top - overhang.bottom};
-    // Only the borders of a sprite without a middle grow with the box.
+    // Enlarges the borders only if the sprite has nothing between its upper and its lower border.
     const float maxScale = borderSize.y > size.y - 1 ? bounds.height / size.y : 1;
     const float scale =
         std::min({maxScale, bounds.width / std::max(1.f, borderSize.x), bounds.height / std::max(1.f, borderSize.y)});

@@ -8,7 +8,8 @@
 
 namespace platform {
 
-/// Supports the tags <b>, <i>, <color=red>, <color=#22B8A6>, <size=40>, <size=80%> and <link=id>.
+/// A text and the formatting that its tags define. Supports the tags <b>, <i>, <color=red>, <color=#22B8A6>, <size=40>,
+/// <size=80%> and <link=id>.
 struct Markup {
     enum Kind { Bold, Italic, Tint, Size, Link };
     struct Span {
@@ -26,8 +27,8 @@ struct Markup {
     static Markup Parse(std::string_view source, float fontSize);
     bool HasColours() const;
 
-    /// Escapes text that players have written, so that it appears among markup as it was typed. Escaping it twice
-    /// changes nothing.
+    /// Escapes text that players have written, so that tags in it are displayed as typed. Escaping a text twice has no
+    /// further effect.
     static std::string Escape(std::string_view text);
 };
 

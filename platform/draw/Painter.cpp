@@ -23,7 +23,8 @@ float RasterStep(float scale) {
     return std::clamp(std::exp2(std::ceil(std::log2(scale) - .05f)), 1.f / 16, 8.f);
 }
 
-/// The edges of the quad must be parallel to the axes.
+/// Returns the part of the quad between two positions along one axis. The edges of the quad must be parallel to the
+/// axes.
 Quad Slice(const Quad& quad, float Vec2::* along, float from, float to) {
     const auto cutAt = [&](const Vertex& corner, const Vertex& next, const Vertex& last, float position) {
         // The neighbouring corner on the other side of the cut.
@@ -215,7 +216,7 @@ void Painter::Clip(const Node& node) {
 void Painter::FadeAtEdges(const Node& node, const Node& content, size_t since) {
     const Rect visibleArea = list->clips[size_t(clip)], nodeArea = PixelBounds(node),
                contentArea = PixelBounds(content);
-    // Uses the scale of this node, since the UI is drawn smaller on tablets.
+    // Converts the length to pixels, at the scale at which this node is drawn.
     const float scaledFade = fadeLength * nodeArea.height / std::max(node.Size().y, 1.f);
     const auto fade = [&](float Vec2::* along, float edge, float ownEdge, float hidden, float inwards) {
         if (std::abs(edge - ownEdge) >= 1) return; // an outer list clips this edge, and fades it itself

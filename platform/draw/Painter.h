@@ -10,7 +10,8 @@ class Node;
 class Renderer;
 struct Sprite;
 
-/// Positions are in units of the graphic's node, counted from the node's pivot; y grows upwards.
+/// Converts a scene to a draw list. Graphics pass positions in units of their own node, counted from the node's pivot;
+/// y grows upwards.
 class Painter {
 public:
     /// Paints the whole scene for a picture that is `pixelWidth` pixels wide.
@@ -47,10 +48,12 @@ private:
     void EnterNodeSpace(const Node& node);
     void Paint(const Node& node, const Canvas* canvas);
     void Clip(const Node& node);
-    /// Changes the quads from index `since` on.
+    /// Fades out the content at those edges of the node beyond which it continues. Changes only the quads from index
+    /// `since` on.
     void FadeAtEdges(const Node& node, const Node& content, size_t since);
     Rect PixelBounds(const Node& node) const;
-    /// `since` contains the numbers of quads, clips and blurs that the draw list had before.
+    /// Scales the parts of the picture that belong to a node in transition. `since` contains the numbers of quads,
+    /// clips and blurs in the draw list before the node was drawn.
     void ApplyTransition(const class NodeTransition& transition, std::array<size_t, 3> since);
 
     DrawList* list = nullptr;
@@ -62,7 +65,7 @@ private:
     const Node* skipped = nullptr;
     Vec2 x, y, origin; // axes and origin of the node being drawn, in pixels
     float pixelsPerUnit = 1;
-    bool isPixelAligned = true; // whether corners are moved to whole pixels; by default not for turned or scaled nodes
+    bool isPixelAligned = true; // whether corners are rounded to whole pixels, so that edges look sharp
     bool isTurned = false;
 };
 

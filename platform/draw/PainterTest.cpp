@@ -12,7 +12,7 @@ using namespace platform;
 
 namespace {
 
-/// A screen of 200 x 200 points, whose canvas is scaled so that its units are points as well.
+/// Tests drawing on a screen of 200 x 200 points. In the node `area`, one layout unit is one point.
 class PainterTest : public testing::Test {
 protected:
     static constexpr Colour red{1, 0, 0, 1}, blue{0, 0, 1, 1};

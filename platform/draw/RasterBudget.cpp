@@ -3,7 +3,7 @@
 namespace platform {
 namespace {
 
-/// When the program exits, work that has not begun is dropped.
+/// A background thread that does the added work in order. When the program exits, work that has not begun is dropped.
 class RasterThread {
 public:
     void Add(std::move_only_function<void()> work) {

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-/// Limits the time for which a frame waits until its SVG pictures are rasterised.
+/// Limits how long a frame waits for its SVG pictures to be rasterised.
 class RasterBudget {
     using Clock = std::chrono::steady_clock;
 

@@ -10,7 +10,8 @@ namespace {
 constexpr int drawsBetweenSweeps = 120;
 constexpr float maxBlurStrength = 15;
 
-/// Transparent pixels get the colour of the pixel before them, or scaled pictures would have a dark rim.
+/// Returns the pixels with straight instead of premultiplied alpha. Transparent pixels get the colour of a neighbour,
+/// because scaled pictures would otherwise have a dark rim.
 std::vector<std::uint32_t> Unpremultiplied(const Bitmap& bitmap) {
     std::vector<std::uint32_t> result(bitmap.Pixels().begin(), bitmap.Pixels().end());
     std::uint32_t lastColour = 0xffffff;
@@ -95,7 +96,8 @@ Rect UnionOf(const Rect& a, const Rect& b) {
     return {left, top, std::max(a.Right(), b.Right()) - left, std::max(a.Top(), b.Top()) - top};
 }
 
-/// Blurs the copy slightly, because the smoothing of SDL is not the same in all renderers.
+/// Copies a part of a texture to another texture, with a slight blur. The blur is needed because the smoothing of SDL
+/// is not the same in all renderers.
 void CopySmoothed(SDL_Renderer* renderer, SDL_Texture* from, const SDL_Rect& source, SDL_Texture* to) {
     SDL_SetRenderTarget(renderer, to);
     constexpr SDL_Point shifts[] = {{0, 0}, {1, 1}, {1, 0}, {0, 1}};
@@ -209,7 +211,8 @@ void Renderer::DrawQuads(std::span<const Quad> quads, const DrawList& list) {
 
 void Renderer::AddVertices(const Quad& quad, Vec2 origin, float scale) {
     const SDL_Color colour = ToSdl(quad.colour);
-    // The software renderer rounds coordinates down, so a rounding error would draw the wrong row of a bitmap.
+    // Shifts the texture by 1 % of a bitmap pixel. The software renderer rounds coordinates down, so a rounding error
+    // could otherwise select the wrong row.
     constexpr float texelFraction = .01f;
     const Vec2 textureOffset =
         quad.bitmap ? Vec2{texelFraction / quad.bitmap->Width(), texelFraction / quad.bitmap->Height()} : Vec2{};
@@ -222,8 +225,8 @@ void Renderer::AddVertices(const Quad& quad, Vec2 origin, float scale) {
     }
 }
 
-/// The software renderer draws turned quads with jagged edges. Draws them several times as large on a transparent
-/// texture, and scales that down.
+/// Draws quads with smooth edges: first enlarged on a transparent texture, which is then scaled down. Without this, the
+/// software renderer draws turned quads with jagged edges.
 void Renderer::DrawAntialiased(std::span<const Quad> quads, const Rect& area) {
     constexpr float maxPixels = 8 << 20;
     const int width = int(area.width), height = int(area.height);

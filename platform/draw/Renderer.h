@@ -39,7 +39,7 @@ private:
     void DrawBlur(const Blur& blur, SDL_Texture* offscreen);
     void DropUnused(const DrawList& list);
 
-    SDL_Surface* surface = nullptr; // null if there is a window
+    SDL_Surface* surface = nullptr; // the bitmap to draw on if there is no window; otherwise null
     SDL_Renderer* renderer;
     bool isSoftware = true;
     std::unordered_map<const Bitmap*, Upload> uploads;

@@ -17,7 +17,7 @@ float Contrast(const Colour& one, const Colour& other) {
     return std::max(a, b) / std::min(a, b);
 }
 
-/// Large bold text needs less contrast.
+/// Returns the minimum contrast between a text and its background. Large bold text needs less.
 float MinContrast(const TextStyle& text) { return text.size >= 46 && text.weight >= 700 ? 3 : 4.5f; }
 
 /// Reads attributes into fields, and logs those that are unknown or invalid.

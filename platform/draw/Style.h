@@ -12,7 +12,7 @@ namespace platform {
 class Style {
 public:
     static const Style& Get();
-    /// Logs invalid values and keeps the defaults instead.
+    /// Loads the values from an XML file. Logs invalid values and keeps the defaults instead.
     explicit Style(const std::filesystem::path& file);
 
     /// Returns the value that a layout refers to as "@teal"; `name` is "teal".

@@ -9,7 +9,7 @@ typedef struct _RsvgHandle RsvgHandle;
 
 namespace platform {
 
-/// An SVG, which is not parsed before it is needed.
+/// An SVG drawing. Rasterise() parses it if Parse() was not called before.
 class SvgDrawing {
 public:
     explicit SvgDrawing(std::string svg) : source(std::move(svg)) {}
@@ -17,14 +17,14 @@ public:
     ~SvgDrawing();
 
     std::expected<void, std::string> Parse();
-    /// Call Parse() first.
+    /// Returns the drawing's original size in pixels. Call Parse() first.
     Vec2 Size() const;
     /// Rasterises the drawing. Stretches it to fill the bitmap, whose size is rounded to whole pixels. May be called
     /// from any thread.
     std::shared_ptr<Bitmap> Rasterise(Vec2 size, float scale);
 
 private:
-    std::mutex mutex; // one thread draws it at a time
+    std::mutex mutex; // allows only one thread to draw at a time
     std::string source;
     RsvgHandle* handle = nullptr;
 };

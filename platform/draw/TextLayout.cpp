@@ -9,7 +9,7 @@ namespace platform {
 namespace {
 
 constexpr size_t maxCachedTexts = 1000, maxCachedSizes = 3;
-constexpr int maxBalancedLines = 3; // BalanceLines changes longer texts only if they are centred
+constexpr int maxBalancedLines = 3; // texts with more lines are balanced only if they are centred
 constexpr char32_t softHyphen = 0xad, zeroWidthSpace = 0x200b;
 
 std::vector<std::string> fallbackFonts;
@@ -66,7 +66,7 @@ PangoContext* Context() {
 
         PangoFontDescription* lato = pango_font_description_from_string("Lato");
         PangoFont* font = pango_context_load_font(made, lato);
-        // Replaces the function in the class of Pango's fonts, so the change applies to all fonts.
+        // Makes Pango call CreateFont for all fonts, since they share one class.
         createFont = std::exchange(PANGO_FONT_GET_CLASS(font)->create_hb_font, &CreateFont);
         g_object_unref(font);
         pango_font_description_free(lato);
@@ -148,7 +148,8 @@ bool HasColouredGlyphs(std::string_view text) {
     return text.contains("\uFE0F"); // turns the sign before it into an emoji
 }
 
-/// Replaces characters that no font has with "…", instead of boxes with numbers. Returns whether there were any.
+/// Shows "…" for each character that is missing from all fonts. Otherwise a box with a number would appear. Returns
+/// whether there were any such characters.
 bool ReplaceUnknownCharacters(PangoLayout* layout, Markup& markup) {
     if (pango_layout_get_unknown_glyphs_count(layout) == 0) return false;
     std::set<size_t> unknown; // offsets of these characters
@@ -164,7 +165,7 @@ bool ReplaceUnknownCharacters(PangoLayout* layout, Markup& markup) {
 
     constexpr std::string_view ellipsis = "…";
     std::string text;
-    std::vector<size_t> newOffsets(markup.text.size() + 1); // offset of each byte in the new text
+    std::vector<size_t> newOffsets(markup.text.size() + 1); // for each byte of `markup.text`: its offset in `text`
     for (size_t at = 0; at < markup.text.size();) {
         const size_t next = size_t(g_utf8_next_char(markup.text.data() + at) - markup.text.data());
         std::fill(newOffsets.begin() + long(at), newOffsets.begin() + long(std::min(next, markup.text.size())),

@@ -79,7 +79,7 @@ private:
     mutable std::list<std::pair<float, Raster>> rasters; // rasterised texts by their pixels per unit, the latest first
 };
 
-/// Adds a fallback for letters that a text's own font lacks. The latest is tried first.
+/// Adds a fallback font for letters that a text's own font lacks. Fonts that were added later are tried first.
 void AddFallbackFont(const std::string& family);
 /// Sets the language of all texts ("ja", "zh-TW"), which selects between regional forms of the same character.
 void SetTextLanguage(const std::string& language);

@@ -28,8 +28,8 @@ std::optional<Vec2> PlainSize(const std::string& svg) {
 
 struct Texture::Drawing {
     std::shared_ptr<SvgDrawing> svg;
-    // The bitmap that is being drawn in the background. Only one is drawn at a time. While the picture grows in an
-    // animation, each size is visible only for a moment, so not every size needs a bitmap.
+    // The bitmap that is being drawn in the background. Only one is drawn at a time, since a picture that grows in an
+    // animation does not need a bitmap for each size.
     std::future<CachedBitmap> pendingBitmap;
 
     void RasteriseInBackground(Vec2 size, float scale, bool grey) {

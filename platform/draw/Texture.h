@@ -21,13 +21,15 @@ public:
     static std::expected<std::shared_ptr<Texture>, std::string> FromSvg(std::string text);
 
     Vec2 Size() const { return size; }
-    /// While a RasterBudget limits the time, the result may be a bitmap of another scale, or an empty one.
+    /// Returns the picture as a bitmap. An SVG is drawn at the given scale. While a RasterBudget limits the time, the
+    /// bitmap may have another scale or be empty.
     std::shared_ptr<const Bitmap> At(float pixelsPerUnit, bool grey = false) const;
-    /// The pixels themselves, to read or change; none for a drawing.
+    /// The pixels, to read or change. Null for an SVG drawing.
     const std::shared_ptr<Bitmap>& Pixels() const { return pixels; }
     /// Widths of the edges that keep their size when the picture is stretched.
     const Padding& Borders() const { return borders; }
-    /// How far the picture extends beyond its box, as a shadow does: data-overhang="left,right,top,bottom".
+    /// How far the picture extends beyond its box, for example with a shadow. An SVG file sets this with the attribute
+    /// data-overhang="left,right,top,bottom".
     const Padding& Overhang() const { return overhang; }
 
 private:
@@ -58,13 +60,13 @@ struct Sprite {
     Padding borders, overhang;
 
     Sprite() = default;
-    /// Shows the whole texture.
+    /// Creates a sprite that shows the whole texture.
     explicit Sprite(std::shared_ptr<const Texture> whole);
     /// Finds the picture that a layout refers to by `name`. Returns a grey placeholder for an unknown name, and an
     /// empty sprite for an empty name.
     static std::optional<Sprite> Parse(std::string_view name);
     explicit operator bool() const { return texture != nullptr; }
-    /// Returns the size of the box, without the overhang.
+    /// Returns the size without the overhang, which is the part outside the picture's box, such as a shadow.
     Vec2 Size() const {
         return {source.width - overhang.left - overhang.right, source.height - overhang.top - overhang.bottom};
     }

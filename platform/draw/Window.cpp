@@ -98,7 +98,8 @@ Window::Window(const char* title, bool keepsShape) : keepsShape(keepsShape) {
     constexpr float maxDisplayShare = .92f; // leaves room for the window's title
     const Vec2 size =
         screen * std::min({1.f, usableArea.w * maxDisplayShare / screen.x, usableArea.h * maxDisplayShare / screen.y});
-    // At the first start the desktop chooses the position, so that a second window does not cover the first.
+    // As long as no position is stored, the desktop chooses one, so that the windows of two running games do not cover
+    // each other.
     const int anywhere = SDL_WINDOWPOS_UNDEFINED;
     const SDL_Rect fitting{anywhere, anywhere, int(size.x), int(size.y)};
     const SDL_Rect bounds = keepsShape ? fitting : LoadBounds().value_or(fitting);

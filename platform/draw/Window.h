@@ -14,7 +14,8 @@ std::shared_ptr<Bitmap> TakePicture(int width = 0);
 /// Returns where to reopen a window on the display where it was closed; none if that display is gone or too small.
 std::optional<Rect> FindReopenBounds(const Rect& last, const std::vector<Rect>& displays);
 
-/// The game's window, which opens where it was last closed unless `keepsShape` is set.
+/// The game's window. It opens with its last position and size. With `keepsShape`, it opens with the aspect ratio of
+/// the device's screen instead.
 class Window {
 public:
     /// Maximum time for which a frame waits until its pictures are rasterised.
@@ -23,7 +24,7 @@ public:
     Window(const char* title, bool keepsShape);
     ~Window();
 
-    /// Draws the scene; costs next to nothing if it has not changed.
+    /// Draws the scene, unless it looks the same as in the last call.
     void Draw();
     void FitScreen();
     /// Converts a position in the window, as the mouse reports it, to points of the game's screen, counted from the
@@ -32,7 +33,8 @@ public:
     Vec2 Size() const; // in the same unit as mouse positions
     /// Raises the window above all others, even if it was minimised.
     void BringForward();
-    /// Call this after the window was uncovered or resized, since Draw skips a scene that has not changed.
+    /// Makes the next Draw update the window, even if the scene has not changed. Necessary after the window was
+    /// uncovered or resized.
     void Redraw() { drawnList.Clear(); }
 
 private:

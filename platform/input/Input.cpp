@@ -272,7 +272,7 @@ void Input::HandleRelease(int id) {
     Pointer& pointer = found->second;
     PointerEvent& event = pointer.event;
     pointer.isDown = false;
-    if (MainLoop::Get().FrameCount() > pointer.movedInFrame + 1) event.movement = {}; // the finger had stopped before
+    if (MainLoop::Get().FrameCount() > pointer.movedInFrame + 1) event.movement = {}; // the finger had already stopped
     Record(event, Touch::Ended);
 
     PointerUp::Send(pointer.releaseHandler, event);

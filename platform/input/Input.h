@@ -39,15 +39,17 @@ public:
     bool IsAnyPointerDown() const;
     /// Returns the pointer's last event; null if there was none.
     const PointerEvent* LastEvent(int pointer) const;
-    /// Returns the position of the last tap; none if the tap was longer than `ago` before now.
+    /// Returns the position of the last tap; none if the tap is older than `ago`.
     std::optional<Vec2> LastTapWithin(Seconds ago) const;
     /// Whether a touch has begun in this frame, and outside all of these nodes. Popups close when this is true.
     bool IsTouchedOutside(std::initializer_list<const Node*> nodes) const;
-    /// Call this when the screen has changed, since the player may still mean to tap what was there before.
+    /// Ignores taps for this time. Call this when the screen has changed, since the player may still mean to tap what
+    /// was there before.
     void IgnoreTaps(Seconds duration);
     bool IsIgnoringTaps(std::optional<Vec2> position = {}) const;
 
-    /// Sent before a press is dispatched, so that a carousel that has just moved by itself can first move back.
+    /// Sent before a press is dispatched. A carousel that has just advanced by itself then moves back, so that the
+    /// press reaches the card that the player aimed at.
     Signal<Vec2> beforePress;
     /// Sent once per press of the back key.
     Signal<> backPressed;

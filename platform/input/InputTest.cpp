@@ -30,7 +30,8 @@ protected:
                     last = event;
                 });
     }
-    /// Presses a finger at the first position, moves it to one of the others in each frame, and releases it.
+    /// Presses a finger at the first position, moves it to the next position in each frame, and releases it. Returns
+    /// the events.
     std::string Swipe(std::vector<Vec2> positions, int finger = 0) {
         input.Press(finger, positions.front());
         engine.Step();

@@ -9,7 +9,8 @@ namespace platform {
 struct PointerEvent {
     int pointer = 0;
     Vec2 position, pressPosition;
-    /// In the event that ends a drag, this is the finger's last movement, or 0 if the finger had stopped.
+    /// Movement since the previous event. When a drag ends, this is the last movement of the finger; 0 if the finger
+    /// had stopped.
     Vec2 movement;
     Ref<Node> under;   ///< topmost node at `position`
     Ref<Node> pressed; ///< node that handles the press

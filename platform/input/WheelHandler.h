@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// `notches` is positive if the wheel is turned away from the player.
+/// Receives turns of the mouse wheel. `notches` is positive if the wheel is turned away from the player.
 struct WheelHandler {
     virtual ~WheelHandler() = default;
     virtual bool OnWheel(Vec2 mouse, float notches) = 0;

@@ -6,7 +6,8 @@
 
 namespace platform {
 
-/// The events of a clip call operations of the nearest component, at or above this node, that has them.
+/// Plays clips that animate the node and its descendants. An event in a clip calls the operation of the same name. The
+/// operation is looked up in the components of the node first, then in those of its ancestors.
 class AnimationPlayer : public Component {
 public:
     static void Describe(Description& d);
@@ -15,7 +16,7 @@ public:
     std::string endEvent;
     float speed = 1; ///< applies from the next Play
 
-    /// Starts from the beginning, even if the state is already playing.
+    /// Plays the clip of this state from its beginning, even if it is already playing.
     void Play(std::string_view state);
     /// Stops the clip and leaves the nodes as they are.
     void Stop() { playing.Stop(); }

@@ -26,7 +26,7 @@ private:
         float size, angle, spin; // in units, radians, radians per second
         Colour colour;
     };
-    bool IsPartOfLook() const override { return false; } // CopyLook skips bursts, since each copy would play again
+    bool IsPartOfLook() const override { return false; } // excludes bursts from CopyLook, since copies would play again
     void OnEnabled() override { Play(); }
     void OnDisabled() override;
     void Paint(Painter& painter, const Rect& bounds) override;

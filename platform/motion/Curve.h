@@ -41,7 +41,8 @@ enum class Ease {
 
 inline constexpr Ease DefaultEase = Ease::OutQuad;
 
-/// Returns the progress of a movement at a share of its time: from 0 to 1, with overshoot in between for some eases.
+/// Returns the progress of an animation, given the elapsed share of its duration. Both run from 0 to 1, but some eases
+/// overshoot in between.
 double ApplyEase(Ease ease, double time);
 /// Finds an ease by its name, such as "linear", "out-back" or "in-out-sine".
 std::optional<Ease> EaseNamed(std::string_view name);

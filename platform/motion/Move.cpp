@@ -24,7 +24,8 @@ template <class V> Tween Move(Node& node, V (Node::*get)() const, void (Node::*s
     return TweenValue(node, [=, &node] { return (node.*get)(); }, [=, &node](V now) { (node.*set)(now); }, to, timing);
 }
 
-/// With `changesOnlyZ`, other tweens can change the other angles at the same time.
+/// Rotates a node to `target`, or by `target` if `isRelative` is true. With `changesOnlyZ`, other tweens can change the
+/// other angles at the same time.
 class TurnMotion : public Motion {
 public:
     TurnMotion(Node& node, Vec3 target, bool isRelative, bool changesOnlyZ = false)

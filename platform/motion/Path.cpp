@@ -6,7 +6,7 @@ namespace {
 
 constexpr int samplesPerSegment = 24;
 
-/// A Catmull-Rom spline from b to c.
+/// Returns a point on a Catmull-Rom spline: `b` for t = 0, `c` for t = 1.
 Vec2 Between(Vec2 a, Vec2 b, Vec2 c, Vec2 d, float t) {
     const float t2 = t * t, t3 = t2 * t;
     return (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * t2 + (b * 3 - a - c * 3 + d) * t3) * .5f;

@@ -73,7 +73,8 @@ void StopAllTweens();
 int CountRunningTweens();
 /// Whether a tween is running that will end by itself.
 bool HasFiniteTween();
-/// Call this once a frame, before timers run.
+/// Moves all running tweens to the current time. Call this once a frame, before timers run. If `isInUse` is false,
+/// tweens with LoopWhileInUse pause at the end of a loop.
 void AdvanceTweens(bool isInUse = true);
 
 // --- Moving any value.
@@ -102,7 +103,7 @@ private:
     T from{}, to;
 };
 
-/// Tweens a value of the target, from what `get` returns when the movement starts.
+/// Animates a value of the target from its current value, which `get` returns at the start, to the value `to`.
 template <class T, class Get, class Set> Tween TweenValue(const Object& target, Get get, Set set, T to, Timing timing) {
     return Tween(&target, std::make_unique<ValueMotion<T, Get, Set>>(std::move(get), std::move(set), std::move(to)),
                  timing);

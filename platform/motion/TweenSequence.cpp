@@ -24,7 +24,7 @@ public:
             step.isDone = tween->Seek(progress >= 1 ? tween->TotalLength() : now - step.startTime);
             if (!step.isDone) continue;
             tween->NotifyCompleted();
-            // Created even if no caller is waiting, since Ended() may be called later.
+            // Creates the promise even if no caller is waiting yet, since Ended() may be called later.
             if (!tween->ended) tween->ended.emplace();
             tween->ended->Resolve();
         }
@@ -64,7 +64,8 @@ private:
 TweenSequence& TweenSequence::At(Seconds time, Tween step) {
     auto& tween = step.state;
     if (!tween) return *this;
-    // Undoes the end value that a tween of length 0 has already applied.
+    // A tween of length 0 applies its end value when it is created. Undoes that, since the sequence runs the tween
+    // later.
     if (tween->hasBegun) {
         tween->motion->Apply(0, tween->timing.ease);
         tween->hasBegun = false;

@@ -4,7 +4,8 @@
 
 namespace platform {
 
-/// Each step reads its start value when it begins, not when it is added.
+/// Plays several tweens one after another, or at the same time. Each tween reads its start value when it begins, not
+/// when it is added.
 class TweenSequence {
 public:
     /// Adds a step after all others.

@@ -14,8 +14,8 @@ struct TweenState {
     bool IsTargetGone() const { return hasTarget && !target; }
     /// Applies the motion as it is at `time`, counted from the start of the tween. Returns whether the end is reached.
     bool Seek(Seconds time);
-    /// Called while the player does not use the game. If the tween loops only while the game is used (LoopWhileInUse)
-    /// and is at the end of a loop, pauses it and returns true.
+    /// Pauses a tween with LoopWhileInUse if it is at the end of a loop. Returns whether the tween was paused. Called
+    /// while the player does not use the game.
     bool PauseAtLoopEnd();
     void Rewind();
     void Complete();

@@ -95,9 +95,9 @@ curl_off_t DeliveredBytes(const Transfer& transfer) {
     return bytes;
 }
 
-/// After a change of network, old connections fail silently. A reused connection therefore closes if sent data is not
-/// acknowledged within this time. curl then retries on a new connection, and the service handles the request only once.
-/// New connections have no such timeout, since a large save may fill a slow connection for longer.
+/// A reused connection closes if sent data is not acknowledged within this time, because old connections fail silently
+/// after a change of network. curl then retries on a new connection, and the service handles the request only once. New
+/// connections have no such timeout, because a large save may need longer on a slow connection.
 constexpr std::chrono::milliseconds ackTimeout{8'000};
 /// Replaces `ackTimeout` while a large upload progresses: the network works then, but acknowledgements of other
 /// requests may be late.
@@ -126,7 +126,8 @@ void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L); // cancelling does not wait for an unresponsive DNS server
-    // Downloads and long uploads get a new connection, since a reused one could time out before they end.
+    // Uses a new connection for downloads and long uploads, because reused connections have a short timeout for
+    // acknowledgements.
     if (request.isDownload || request.body.size() > minLongBody) {
         curl_easy_setopt(easy, CURLOPT_FRESH_CONNECT, 1L);
         curl_easy_setopt(easy, CURLOPT_FORBID_REUSE, 1L);
@@ -209,8 +210,8 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
             const Transfer& transfer = *entry.second;
             return transfer.request.body.size() > minLongBody && now - transfer.lastActive < ackTimeout;
         });
-        // Forgets closed sockets. They are recognised by the missing timeout, which SetAckTimeout sets on every socket
-        // in this set.
+        // Forgets closed sockets. All sockets in this set had a timeout when they were added, so one without a timeout
+        // has been closed.
         std::erase_if(reusableSockets, [](curl_socket_t socket) { return !HasAckTimeout(socket); });
         for (const curl_socket_t socket : reusableSockets)
             SetAckTimeout(socket, isUploading ? ackTimeoutDuringUpload : ackTimeout);
@@ -222,8 +223,8 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         for (CURL* easy : requests) Finish(easy, CURLE_OPERATION_TIMEDOUT);
     }
 
-    /// Calls Pump in the next frame, unless that is already planned. A restart of the game drops the planned call.
-    /// `pendingPump` expires then, so that the next request can plan a new call.
+    /// Calls Pump in the next frame. Does nothing if this call is already planned. If a restart of the game drops the
+    /// planned call, `pendingPump` expires, and the next request plans a new one.
     void PumpAtNextFrame() {
         if (!pendingPump.expired()) return;
         auto token = std::make_shared<char>();

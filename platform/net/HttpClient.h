@@ -19,7 +19,7 @@ struct HttpRequest {
     std::string url;
     NameValuePairs headers; ///< a later header replaces an earlier one of the same name
     std::string body;
-    bool isDownload = false; ///< CancelRequests does not end downloads
+    bool isDownload = false; ///< true for a download, which CancelRequests() does not end
 };
 
 struct HttpReply {
@@ -44,7 +44,7 @@ public:
     /// The program's shared client, which keeps its connections open for the next request.
     static HttpClient& Get();
 
-    /// Reports network errors in the reply. Throws for an invalid URL or header.
+    /// Sends a request. Network errors are reported in the reply. Throws if the URL or a header is invalid.
     Task<HttpReply> Send(HttpRequest request);
 
     /// Ends all requests except downloads, as if they had timed out.
@@ -53,8 +53,9 @@ public:
     bool IsBusy() const;
     /// Returns a count that increases as long as data is transferred.
     int ProgressCount() const;
-    /// Sets how long each frame waits for responses. Without a window, frames would otherwise pass before any response
-    /// arrives.
+    /// Sets the maximum time for which each frame waits for responses. This is needed without a window, where frames
+    /// take almost no time and would all pass before a response arrives. `latencyFrames` delays each request by this
+    /// number of frames.
     void SetFrameWait(std::chrono::milliseconds frameWait, int latencyFrames = 0);
     std::chrono::milliseconds FrameWait() const;
 

@@ -68,7 +68,8 @@ struct TestServer::Listener {
         return reply;
     }
 
-    /// Returns false if the connection must be closed.
+    /// Sends the reply, or simulates the failure that the reply specifies. Returns false if the connection must be
+    /// closed.
     bool Send(tcp::socket& socket, const Reply& reply, boost::system::error_code& error) {
         if (reply.failure == Failure::Close) return false;
         if (reply.failure == Failure::Silence) {
@@ -95,7 +96,7 @@ struct TestServer::Listener {
     tcp::acceptor acceptor{context, {asio::ip::address_v4::loopback(), 0}};
     std::atomic<bool> isClosing = false;
     std::thread acceptThread;
-    std::vector<std::shared_ptr<tcp::socket>> sockets; // used by the accepting thread until it has ended
+    std::vector<std::shared_ptr<tcp::socket>> sockets; // only acceptThread uses this while that thread runs
     std::vector<std::thread> threads;
 
     std::mutex mutex; // guards the members below

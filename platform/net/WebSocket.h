@@ -17,7 +17,8 @@ public:
     explicit WebSocket(const std::string& url, NameValuePairs headers = {});
     ~WebSocket() override;
 
-    /// Call this in every frame. If nothing has arrived, it waits up to `maxWait`.
+    /// Handles events of the connection, such as received texts. Call this in every frame. If there are no events,
+    /// waits for one, but not longer than `maxWait`.
     void Update(std::chrono::milliseconds maxWait = {});
     /// Texts arrive in the order in which they were sent.
     void Send(std::string text);

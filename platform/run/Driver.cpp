@@ -32,7 +32,8 @@ std::vector<Node*> ActiveNodesInDrawOrder() {
     return shown;
 }
 
-/// Returns the node that a component's field of that name is bound to.
+/// Searches the node's components for a field with this name, and returns the node that the field refers to. Returns
+/// null if there is none or if it is inactive.
 Node* FindBoundNode(const Node& node, std::string_view name) {
     for (Component* component : node.Components())
         if (const Field* field = component->Type().GetDescription().FindField(name); field && field->type->target)

@@ -34,8 +34,8 @@ ProfileLock::~ProfileLock() {
     if (file >= 0) close(file);
 }
 
-// The first line of the file is the id of the process that holds the lock. The second line, if any, is the link that
-// another process has passed to ActivateOwner.
+// The lock file has two lines: the id of the process that holds the lock, and the link that another process asks it to
+// open. The second line may be missing.
 
 std::string ProfileLock::Read() const {
     char text[4096];

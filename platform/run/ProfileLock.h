@@ -16,7 +16,8 @@ public:
     bool IsMine() const { return isMine; }
     /// Asks the process that holds the lock to show its window, or takes the lock if that process is about to end.
     void ActivateOwner(const std::string& link);
-    /// Returns none if no process has called ActivateOwner since the last call.
+    /// Returns the link that another process has passed to ActivateOwner, and clears it. Returns none if no process has
+    /// called ActivateOwner since the last call.
     std::optional<std::string> TakeActivation() const;
 
 private:

@@ -27,7 +27,8 @@ struct Clock {
     }
 };
 
-/// For a letter of another script, returns the Latin letter on the same key of a US keyboard.
+/// Returns the key code of a key press. If a letter key types a non-ASCII character, such as "ж", returns the Latin
+/// letter on the same key of a US keyboard.
 SDL_Keycode LetterOf(const SDL_Keysym& pressed) {
     const bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
     return pressed.sym < 128 || !isLetter ? pressed.sym : SDLK_a + (pressed.scancode - SDL_SCANCODE_A);
@@ -73,7 +74,7 @@ struct WindowLoop::State {
     Window window;
     Clock::time_point lastFrameAt = Clock::now(), pausedAt;
     bool isMouseDown = false;
-    std::string latinLetter; // Latin letter of the last key on keyboards of other scripts; otherwise empty
+    std::string latinLetter; // for non-Latin keyboards: the Latin letter of the last pressed key; otherwise empty
     bool isShortcut = false; // Ctrl is held, so typed letters are not text
     SDL_Cursor *arrow = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW),
                *hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);

@@ -25,7 +25,8 @@ public:
     std::function<void()> toolsKeyPressed; // called when F12 is pressed
     std::function<void(std::string path)> fileDropped;
     std::function<bool()> takeActivation; // called in every frame; true brings the window to the front
-    /// If this returns true, it must have advanced the main loop's clock by `passed`.
+    /// Called in every frame while the game is paused. If the function advances the main loop's clock, it must do so by
+    /// `passed` and return true.
     std::function<bool(Seconds passed)> whilePaused;
 
     /// Runs the game until the window is closed or the game quits.

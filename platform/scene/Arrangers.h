@@ -11,7 +11,7 @@ public:
     Vec2 minimum{0, 0}, preferred{-1, -1};
     /// The child's weight when the arranger distributes the remaining room; with 0, the child gets none of it.
     Vec2 share{0, 0};
-    /// The arranger ignores the node, which keeps its own placement.
+    /// If true, the arranger ignores the node, which keeps its own placement.
     bool leaveOut = false;
 
     static void Describe(Description&);
@@ -27,7 +27,8 @@ struct Padding {
     bool operator==(const Padding&) const = default;
 };
 
-/// After changing a field in code, call node->RequestLayout().
+/// Base class of the components that lay out the children of their node. After changing a field in code, call
+/// node->RequestLayout().
 class Arranger : public Component {
 public:
     Arranger();

@@ -13,7 +13,8 @@ namespace {
 
 constexpr std::string_view looksFolder = "UI/Looks/";
 
-/// The first element of a layout begins with a capital letter, unlike that of clip and style files.
+/// Whether an XML text is a layout. The first element of a layout begins with a capital letter, unlike that of clip and
+/// style files. Invalid XML counts as a layout.
 bool IsLayout(const std::string& text) {
     pugi::xml_document document;
     return !document.load_buffer(text.data(), text.size()) || std::isupper(*document.document_element().name());
@@ -100,7 +101,7 @@ const Assets::LoadedLayout& Assets::Load(const std::string& path) {
         decltype(expected) expected;
         decltype(loadedLayouts) layouts;
     };
-    // Never destroyed, since other static objects that its nodes need are destroyed first.
+    // The cache is never destroyed. Its nodes need other static objects, which would be destroyed earlier.
     static Cache& cache = *new Cache;
     // Caches only the layouts of the game's own folder. Tests use other folders, whose files may change between two
     // engines.
@@ -116,7 +117,8 @@ const Assets::LoadedLayout& Assets::Load(const std::string& path) {
     const bool isPicture = !file && expectedRoot == expected.end() && Find(path, {".svg", ".png", ".jpg"});
     if (!file && expectedRoot == expected.end() && !isPicture)
         return loadedLayouts[path]; // caches that the file is missing
-    // In its own file, the name of a layout means the component class.
+    // A layout file can contain an element with the layout's own name. This element means the component class;
+    // otherwise the layout would include itself.
     if (std::ranges::find(layoutsBeingRead, path) != layoutsBeingRead.end()) return emptyLayout;
 
     layoutsBeingRead.push_back(path);

@@ -19,7 +19,7 @@ struct LayoutProblem {
     std::string ToString() const { return fmt::format("{}:{}: {}", file, line, text); }
 };
 
-/// The game's asset files, found by their path below the asset folder and without extension, such as
+/// Finds and loads the game's asset files. A path is relative to the asset folder and has no extension, such as
 /// "UI/Dialogs/ConfirmDialog".
 class Assets {
 public:
@@ -28,7 +28,8 @@ public:
 
     /// Changes the folder. By default it is "assets" beside the program.
     void SetFolder(std::filesystem::path value);
-    /// Returns the first file with one of the extensions, such as ".svg"; none for a path that leads out of the folder.
+    /// Looks for the file `path` with each of the extensions, such as ".svg", and returns the first that exists.
+    /// Returns none if the folder contains no such file.
     std::optional<std::filesystem::path> Find(std::string_view path,
                                               std::initializer_list<const char*> extensions) const;
 
@@ -62,11 +63,11 @@ private:
     std::vector<std::string> layoutsBeingRead; // paths being read, outermost first
 };
 
-/// Sets the function that looks up `@name` in layouts; it returns none for an unknown name.
+/// Sets the function that returns the value of `@name` in layouts, or none if the name is unknown.
 void SetStyleLookup(std::function<std::optional<std::string>(std::string_view name)> find);
 
-/// Adds a problem, such as a missing picture, to the layout that is being read, at the current line. Returns false if
-/// none is being read.
+/// Reports a problem, such as a missing picture, at the current line of the layout that is being read. Returns false if
+/// no layout is being read.
 bool ReportLayoutProblem(std::string text);
 
 /// Applies an attribute of a layout to a node. If the function returns false, the value is assigned to the field with

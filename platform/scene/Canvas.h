@@ -9,9 +9,9 @@ namespace platform {
 inline constexpr float designWidth = 1242;
 inline constexpr float worldHeight = 10;
 
-/// At the root of the scene, a canvas covers the whole screen, which is `designWidth` units wide. Inside another
-/// canvas, it keeps its node's placement. It is then drawn separately only if it names a band: one of the layers that
-/// SetBands defines.
+/// A part of the scene with its own place in the draw order, such as the layer for dialogs. At the root of the scene, a
+/// canvas covers the whole screen. Inside another canvas, it is drawn as a part of that canvas, unless `band` names one
+/// of the bands from SetBands. Canvases are sorted by band, then by `order`, then by their place in the tree.
 ///
 /// The order for drawing and touches is by band, then by `order`, then by place in the tree.
 class Canvas final : public Component {
@@ -24,7 +24,8 @@ public:
     void FitScreen();
     static void Describe(Description&);
 
-    /// Sets the names of the bands from the lowest up; canvases with an unknown or empty name are below them all.
+    /// Sets the layers that `band` can name, from the lowest to the highest. Canvases with an unknown or empty band are
+    /// drawn below all layers.
     static void SetBands(std::vector<std::string> lowestFirst);
     /// Returns the canvases that are drawn separately, lowest first. If one of them is inside another, the outer canvas
     /// is drawn without the inner one.
@@ -37,7 +38,7 @@ private:
     void OnCreated() override;
 };
 
-/// Sets the opacity and touches of a whole subtree. The opacities of nested groups multiply.
+/// Sets the opacity of a whole subtree, and whether it reacts to touches. The opacities of nested groups multiply.
 class OpacityGroup final : public Component {
 public:
     float opacity = 1;

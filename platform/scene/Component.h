@@ -13,7 +13,7 @@ struct SizeHint {
     float minimum = 0, preferred = 0, share = 0;
 };
 
-/// A behaviour or look of a node. The constructor must initialise all fields, since a layout may call functions of a
+/// A behaviour or look of a node. The constructor must initialise all fields, because a layout may call functions of a
 /// component that was never active.
 ///
 /// A layout may call functions of a component that was never active. So the constructor must initialise what they need.
@@ -40,10 +40,9 @@ private:
     friend class Scene;
     friend class Layout;
 
-    /// Called once, when the node becomes active in the tree for the first time. The call that creates or activates the
-    /// node runs this before it returns.
+    /// Called once, immediately when the node becomes active in the tree for the first time.
     virtual void OnCreated() {}
-    /// Called each time the component becomes live.
+    /// Called each time the component becomes active: it is enabled, and its node is active in the tree.
     virtual void OnEnabled() {}
     /// Called once, before the first OnFrame, when the code that created the component has set its fields.
     virtual void OnFirstFrame() {}
@@ -62,7 +61,8 @@ private:
     /// Whether the component only draws or arranges something. CopyLook copies only such components.
     virtual bool IsPartOfLook() const { return false; }
 
-    /// Returns false if the component prefers no size. When the height is requested, the width is already final.
+    /// Sets `hint` to the size that the component prefers along one axis. Returns false if it prefers none. When the
+    /// height is requested, the width is already final.
     virtual bool GetSizeHint(Axis axis, SizeHint& hint) { return false; }
     /// Places the children along one axis. Parents are called before their children.
     virtual void Arrange(Axis axis) {}

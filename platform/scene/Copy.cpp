@@ -5,7 +5,8 @@ namespace platform {
 std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
     Copies copies;
     std::vector<std::pair<Component*, Component*>> components;
-    // The component may exist already, since the constructor of another one can add it.
+    // Returns the component of `to` that corresponds to a component of `from`. Adds it, unless the constructor of
+    // another component has already done so.
     const auto counterpart = [](const Node& from, std::size_t index, Node& to) -> Component& {
         const ComponentType& type = from.components[index]->Type();
         const auto isSame = [&](const auto& other) { return &other->Type() == &type; };

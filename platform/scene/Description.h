@@ -28,8 +28,8 @@ private:
     std::unordered_map<const Object*, Object*> copies;
 };
 
-/// The argument with which a layout's signal calls an operation: a text from the layout, or the value that the signal
-/// sends.
+/// The argument of a member function that a layout connects with a signal: a text from the layout, or the value that
+/// the signal sends.
 struct Argument {
     std::string_view text;
     const std::type_info* type = nullptr;
@@ -43,7 +43,8 @@ struct Operation {
     bool required = false; // whether each layout of the component has to connect the operation
 };
 
-/// Each member below `copy` exists only for the kind of field with which its comment begins.
+/// The type of a field that layouts can set. If the comment of a member begins with a kind, such as "Value:", the
+/// member is null for all other kinds.
 struct FieldType {
     enum Kind { Value, Target, Record, List, Event } kind;
     std::string_view name;

@@ -77,7 +77,7 @@ void Engine::Step(Seconds delta) {
 }
 
 void Engine::StepAfter(Seconds gap) {
-    // Maximum time by which a frame advances animations. If the last frame was longer ago, they skip the rest.
+    // Maximum time by which one frame advances animations, so that they do not jump ahead after a long gap.
     constexpr Seconds maxFrame{.1};
     constexpr Seconds maxGap{10}; // after a longer gap, the computer must have been asleep
     const Seconds frame = std::min(maxFrame, gap);

@@ -17,7 +17,7 @@ enum class FramePhase { AppEvents, Input, Tweens, Draw, Restart };
 class Engine {
 public:
     struct Options {
-        /// The screen as the game sees it, in points, whatever the size of the window.
+        /// Size of the game's screen in points. It does not depend on the number of pixels in the window.
         Vec2 screen{1242, 2688};
     };
 
@@ -30,7 +30,8 @@ public:
     // --- Frames
     /// Runs a frame of that length.
     void Step(Seconds delta = Seconds(1. / 60));
-    /// Runs a frame after a gap of real time. More than 10 s simulate that the computer has slept.
+    /// Runs a frame after `gap` of real time. If the gap is longer than 10 s, the computer must have been asleep, so
+    /// the game is first paused and resumed.
     void StepAfter(Seconds gap);
     /// Runs frames until no task, tween or other work is left. Returns false if `limit` is reached first. The limit is
     /// in simulated time: each frame takes 1/60 s.

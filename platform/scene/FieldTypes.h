@@ -1,4 +1,5 @@
-// The templates behind Description: one FieldType table for each C++ type that occurs in fields.
+// Creates a FieldType for each C++ type that a component's field can have. It defines, for example, how a layout's text
+// is parsed into such a field.
 #pragma once
 
 #include "platform/scene/Description.h"

@@ -67,7 +67,7 @@ private:
 } // namespace
 
 TEST(HooksTest, RunInOrderDespiteRandomChanges) {
-    SetLogLevel(spdlog::level::off); // hides the errors that impossible changes log
+    SetLogLevel(spdlog::level::off); // hides the errors about changes that are impossible
     for (unsigned seed = 0; seed < 40 && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         RandomChanger::random.seed(seed);

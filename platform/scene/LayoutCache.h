@@ -2,7 +2,7 @@
 
 namespace platform {
 
-/// Makes the layouts that one engine has read available to the next engines of this program.
+/// Makes all engines of this process share the layouts that they load, so that each test does not read them again.
 void CacheLayouts();
 
 } // namespace platform

@@ -17,7 +17,8 @@ std::map<std::string, LayoutAttribute, std::less<>>& SpecialAttributes() {
     return attributes;
 }
 
-/// Returns false if the value belongs into the field of that name instead.
+/// Applies an attribute with the function that is registered for its name. Returns false if the value has to be
+/// assigned to a field instead.
 bool ApplySpecial(Node& node, std::string_view name, std::string_view value) {
     const auto special = SpecialAttributes().find(name);
     return special != SpecialAttributes().end() && special->second(node, value);
@@ -165,7 +166,7 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     if (name == "states") return AddStates(xml, value, node);
     if (name == "in") return AddToStates(xml, value, scope);
 
-    // A name with a dot is a field of this node's component, as in "Image.colour", or of an inner node.
+    // A name with a dot, such as "Image.colour", sets a field of one of this node's components or of an inner node.
     if (const auto dot = name.find('.'); dot != name.npos) {
         const std::string_view ownerName = name.substr(0, dot), fieldName = name.substr(dot + 1);
         for (Component* component : node.Components())
@@ -338,7 +339,7 @@ void LayoutReader::ConnectEvent(Element xml, Owner& owner, const Field& field, s
 
 namespace {
 
-/// A component's list of states, found by the names of its fields.
+/// A component's list of states. Any list whose elements have the fields "Name" and "Objects" is one.
 struct StateSets {
     void* list = nullptr;
     const Field *field = nullptr, *name = nullptr, *objects = nullptr;

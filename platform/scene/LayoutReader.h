@@ -1,4 +1,6 @@
 // Turns a layout file into a tree of nodes. Include this header only in this folder; all other code uses Assets.h.
+// The name of an XML element is "Node" for an empty node, "Use" for a copy of another layout, or the name of a
+// component class or of a shared template, called a look.
 //
 // An element is an empty "Node", a copy of another layout ("Use"), a shared look, or a component class.
 #pragma once
@@ -16,7 +18,7 @@ public:
     using FindTemplate = std::function<Node*(const std::string& path)>;
 
     LayoutReader(std::string file, FindTemplate findLook, FindTemplate findAsset);
-    /// Returns null if the text is not valid XML.
+    /// Creates the node tree that the XML text of a layout describes. Returns null if the text is not valid XML.
     std::shared_ptr<Node> Read(const std::string& text);
 
     std::vector<LayoutProblem> problems;
@@ -25,7 +27,7 @@ private:
     /// Something whose fields get their values from the layout file: a component, or a record in one of its fields.
     struct Owner {
         Component* component = nullptr;
-        Owner* outer = nullptr; // for a record: the owner of its field
+        Owner* outer = nullptr; // for a record: the component or record that contains it
         const Field* field = nullptr;
         int index = -1;         // for a record in a list: its position
         pugi::xml_node element; // for a record: the element that fills it
@@ -43,7 +45,8 @@ private:
     using Attribute = pugi::xml_attribute;
 
     std::shared_ptr<Node> ReadElement(Element xml, Node* parent, const Scope* outer);
-    /// Creates the node for an element. The second result is false if the node is a copy of a look or an asset.
+    /// Creates the node for an element. The second result is true if the node is new, and false if it is a copy of a
+    /// template.
     std::pair<std::shared_ptr<Node>, bool> MakeNode(Element xml);
     void AddComponents(Element xml, Node& node);
     Component* AddComponent(Element xml, Node& node, std::string_view name);
@@ -55,8 +58,8 @@ private:
     void SetField(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope);
     void SetValue(Element xml, const Field& field, const FieldType& type, void* address, std::string_view text);
     void ConnectEvent(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope);
-    /// State switches show a different set of nodes in each state. AddStates names the states of a switch. AddToStates
-    /// adds the node of an element to some of them.
+    /// A state switch shows a different set of nodes in each of its states. AddStates defines the states of a switch.
+    /// AddToStates sets the states in which the element's node is shown.
     void AddStates(Element xml, std::string_view names, Node& node);
     void AddToStates(Element xml, std::string_view text, const Scope& scope);
 
@@ -73,7 +76,7 @@ private:
     FindTemplate findLook, findAsset;
     const std::string* source = nullptr;
     std::deque<Owner> owners;
-    std::deque<Scope> scopes; // kept until `deferred` has run, whose functions still use them
+    std::deque<Scope> scopes; // kept until the functions in `deferred` have run, since these use the scopes
     std::map<const Component*, Owner*> componentOwners;
     std::vector<std::pair<Component*, Element>> addedComponents;
     std::vector<std::function<void()>> deferred; // resolve references to nodes that come later in the file

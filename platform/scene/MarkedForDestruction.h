@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// Whether Destroy was called for this node itself, which still exists until the scene is drawn the next time.
+/// Whether Destroy() was called for this node. The node is deleted before the next frame is drawn.
 bool IsMarkedForDestruction(const Node& node);
 
 } // namespace platform

@@ -33,7 +33,7 @@ public:
     void SetName(std::string value) { name = std::move(value); }
     /// The names from the root down, joined by "/".
     std::string Path() const;
-    /// Whether the node itself is switched on. IsActiveInTree also requires that of all nodes above it.
+    /// Whether the node itself is active. IsActiveInTree returns true only if all nodes above it are active too.
     bool IsActive() const { return active; }
     bool IsActiveInTree() const { return activeInTree; }
     void SetActive(bool value);
@@ -52,10 +52,9 @@ public:
     Node* Find(std::string_view nameOrPath) const;
     bool IsWithin(const Node& ancestor) const;
     void SetParent(Node* parent, Keep keep = Keep::Placement);
-    /// Moves this node to the other node's parent, directly behind the other node in the drawing order. Also copies the
-    /// other node's placement.
+    /// Makes this node a sibling of `other` that is drawn directly beneath it. Also copies the placement of `other`.
     void MoveBehind(const Node& other);
-    /// Later siblings are drawn above earlier ones.
+    /// Returns the node's position among its siblings. Later siblings are drawn above earlier ones.
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void SetAsFirstSibling() { SetSiblingIndex(0); }

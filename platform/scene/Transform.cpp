@@ -17,7 +17,7 @@ Transform Transform::Of(Vec3 position, Vec3 rotation, Vec3 scale) {
     const float sx = std::sin(rotation.x * degree), cx = std::cos(rotation.x * degree);
     const float sy = std::sin(rotation.y * degree), cy = std::cos(rotation.y * degree);
     const float sz = std::sin(rotation.z * degree), cz = std::cos(rotation.z * degree);
-    // First about z, then x, then y: the columns of Ry * Rx * Rz.
+    // Rotates about z, then x, then y. These are the columns of Ry * Rx * Rz.
     return {Vec3{cy * cz + sy * sx * sz, cx * sz, -sy * cz + cy * sx * sz} * scale.x,
             Vec3{-cy * sz + sy * sx * cz, cx * cz, sy * sz + cy * sx * cz} * scale.y,
             Vec3{sy * cx, -sx, cy * cx} * scale.z, position};

@@ -36,7 +36,7 @@ struct Transform {
     Vec3 operator()(Vec3 point) const { return x * point.x + y * point.y + z * point.z + origin; }
     /// Returns the transform that applies `inner` first, then this one.
     Transform operator*(const Transform& inner) const;
-    /// Returns none if an axis is scaled to 0.
+    /// Returns the inverse transform; none if an axis is scaled to 0.
     std::optional<Transform> Inverse() const;
     Vec3 Rotation() const;
     Vec3 Scale() const;

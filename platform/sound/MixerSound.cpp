@@ -30,7 +30,7 @@ template <class Loaded> struct LazySound {
     }
 };
 struct Chunk : LazySound<std::unique_ptr<Mix_Chunk, Deleter<Mix_FreeChunk>>> {
-    Seconds playableAt{0}; ///< earliest time of the next playback; two copies at once would only be louder
+    Seconds playableAt{0}; ///< earliest time of the next playback; playing it twice at once would only be louder
 };
 using Track = LazySound<std::unique_ptr<Mix_Music, Deleter<Mix_FreeMusic>>>;
 

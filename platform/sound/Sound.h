@@ -35,7 +35,7 @@ public:
     bool IsMuted() const { return muted; }
 
 protected:
-    /// `music` is the volume of the music after fading, even if the sound is muted.
+    /// Sets the volumes of the device. `music` is the volume of the music after fading, even if the sound is muted.
     virtual void ApplyVolumes(float music, bool muted) = 0;
     void EndFade();
 
@@ -69,7 +69,8 @@ protected:
     void ApplyVolumes(float volume, bool muted) override { effectiveMusicVolume = muted ? 0 : volume; }
 };
 
-/// The name of a file says how its clip plays: `Clock.loop.ogg` repeats, `Right.1.ogg` and `Right.2.ogg` take turns.
+/// Opens the sound device for the clips in `folder`. If there is no device, the returned object is silent. The name of
+/// a file says how its clip plays: `Clock.loop.ogg` repeats, `Right.1.ogg` and `Right.2.ogg` take turns.
 std::unique_ptr<Sound> OpenSound(const std::filesystem::path& folder);
 
 } // namespace platform

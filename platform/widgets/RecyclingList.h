@@ -57,7 +57,8 @@ public:
     float snapSpeedThreshold = 300;
     Seconds snapTime{.3};
 
-    /// The caller owns the source. The list drops it when `owner` is destroyed.
+    /// Sets the object that provides the cells. The caller owns this source. The list stops using it when `owner` is
+    /// destroyed.
     template <class Source> void SetDataSource(Source& newSource) { SetDataSource(&newSource, newSource); }
     void SetDataSource(ListDataSource* newSource, const Object& owner);
 
@@ -126,7 +127,7 @@ private:
     std::vector<VisibleCell> visibleCells; // in the order of the list
     std::unordered_map<std::string, std::vector<Ref<ListCell>>> freeCells;
     long updateCalls = 0;
-    int requestedIndex = -1; // index of the data for which the source is returning a cell now; otherwise -1
+    int requestedIndex = -1; // index of the item for which the data source is creating a cell; otherwise -1
     Tween jumpTween;
     /// Repeats the last jump. Called when the list is resized, because the list may have had no size at the time of the
     /// jump.

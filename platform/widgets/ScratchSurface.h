@@ -26,7 +26,7 @@ public:
 
 private:
     void OnFirstFrame() override;
-    /// Erases along a line, in pixels from the upper left corner.
+    /// Erases the cover along a line. Both points are in pixels of the cover, from its upper left corner.
     void EraseLine(Vec2 from, Vec2 to);
     int CountCovered() const;
     std::optional<Vec2> ToPixel(const PointerEvent& event) const;

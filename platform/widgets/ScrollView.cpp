@@ -14,7 +14,7 @@ namespace {
 
 constexpr Seconds momentumTime = 1.2s, reboundTime = .35s;
 constexpr float unitsPerNotch = 160;
-constexpr Seconds velocityWindow = .1s; // a finger that rested for this time has no speed
+constexpr Seconds velocityWindow = .1s; // time over which the speed of a finger is measured
 
 /// Returns how far the content moves when a finger pulls it past its end.
 float RubberBand(float overscroll, float size) {
@@ -161,7 +161,7 @@ void ScrollView::StartMomentum() {
     Vec2 to = from - overscroll;
     Seconds time = reboundTime;
     if (overscroll == Vec2()) {
-        // The animation below starts at three times its average speed.
+        // The animation below starts at three times its average speed. Dividing by 3 makes it start with `velocity`.
         to = from + velocity * float(momentumTime.count() / 3);
         to -= OverscrollAt(to);
         time = speed > 0 ? Seconds((to - from).Length() * 3 / speed) : Seconds(0);

@@ -56,7 +56,7 @@ private:
 
     bool isDragged = false;
     int pointer = 0;
-    Vec2 lastFingerPosition, unboundedPosition; // unboundedPosition: where the content would be if it had no ends
+    Vec2 lastFingerPosition, unboundedPosition; // unboundedPosition: the position if the content had no limits
     // Last position that this class has set; if the content is elsewhere, other code has moved it.
     Vec2 lastPosition;
     Vec2 velocity;

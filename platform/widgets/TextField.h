@@ -27,7 +27,8 @@ public:
 
     /// Emitted when the player or the code has changed the text.
     Signal<const std::string&> changed;
-    /// If nothing listens to this signal, the done key moves the focus to the next field instead.
+    /// Emitted when the player presses the done key. If nothing listens to this signal, the key moves the focus to the
+    /// next field instead.
     Signal<const std::string&> submitted;
     Signal<> focusGained;
     Signal<const std::string&> editingEnded;
@@ -48,7 +49,8 @@ private:
     /// the beginning.
     void ScrollToCaret();
     std::string DisplayedText(int characters) const;
-    /// The rectangle is relative to the upper left corner of the label, and y grows upwards.
+    /// Returns the rectangle of the caret after the first `character` characters. It is relative to the upper left
+    /// corner of the label, and y grows upwards.
     Rect CaretAt(int character) const;
     int CharacterAt(Vec2 pointOnScreen) const;
     /// Returns all fields of the page that the player can fill in; empty if this is the only one.

@@ -32,7 +32,8 @@ void AchievementUI::Refresh() {
     if (!achievement) return;
     const auto track = game::TrackOf(*GameState::Player, *achievement, GameTime::Now());
     descriptionText->SetText(DescribeGoal(*achievement));
-    // The points for a streak are reset when the streak ends, even if a reward is still unclaimed.
+    // An unclaimed reward is shown with the full points of its tier. The player's own points may be lower by now, since
+    // a streak that ends resets them.
     ShowPoints(track.HasReward() ? track.CurrentTierPoints() : track.Points);
     ShowRewards(*achievement, track.CurrentTier());
     rowState->SetState(track.IsComplete() ? "complete" : track.HasReward() ? "claim" : "normal");

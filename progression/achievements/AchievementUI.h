@@ -25,7 +25,8 @@ public:
     /// Where the row is shown, for analytics.
     std::string source = "achievements_view";
     platform::Ref<ClaimButton> Claim;
-    /// Set this and `celebrate` before calling Setup.
+    /// Functions that replace the usual claim and the usual display of the claimed rewards. Set them before calling
+    /// Setup.
     ClaimButton::Claim customClaim;
     ClaimButton::Celebration celebrate;
     /// Called when the player taps the button that opens the screen `destination`.

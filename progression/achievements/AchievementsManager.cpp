@@ -247,7 +247,8 @@ Task<void> AchievementsManager::RefreshGroups() {
             if (state) co_await Enqueue(game::CreateRemoveAchievementGroupStateCommand(group.Etid()));
             continue;
         }
-        // A stored time that is further ahead than this was set by a wrong clock, so the goals are replaced now.
+        // The goals are due for replacement at the stored time. A time further ahead than `maxWait` was set by a wrong
+        // clock, so the goals are replaced now.
         const bool isEmpty = game::ActiveGoalsIn(*GameState::Player, group.Etid()).empty();
         const std::chrono::seconds maxWait(isEmpty ? group.Schedule.OpenSeconds + group.Schedule.PauseSeconds
                                                    : std::max<std::int64_t>(1, group.Schedule.SlotSeconds) + 1);

@@ -29,7 +29,8 @@ public:
     /// enough time is left to finish them.
     bool IsAchievementActive(const game::EntityTemplate& achievement) const;
     int CountClaimable() const;
-    /// The caller has to show these rewards to the player, since each is returned only once.
+    /// Returns the rewards that were granted but not shown yet. Each is returned only once, so the caller has to show
+    /// them.
     std::vector<game::Grant> TakeUnshownRewards() { return std::exchange(unshownRewards, {}); }
 
     // --- Groups
@@ -39,7 +40,8 @@ public:
     platform::Task<void> SetSchedule(int groupEtid, game::GoalSchedule schedule);
     /// Returns when the group's active goals end. If none are active, returns when the next ones start.
     platform::Time GetNextGoalsTime(const game::GoalGroup& group) const;
-    /// The caller has to enqueue the command together with the payment.
+    /// Creates a command that replaces these goals of the group with new ones; none if there are no new ones. The
+    /// caller has to enqueue the command together with the payment.
     std::optional<game::PlayerCommand> CreateReplacementCommand(int groupEtid, std::vector<int> goals);
 
     /// Returns the time left in the season of the reward pass.

@@ -13,7 +13,7 @@ namespace client {
 class ClaimButton : public platform::Component {
 public:
     using Grants = std::vector<game::Grant>;
-    /// Returns the granted rewards; nothing if they were claimed already.
+    /// Claims the rewards and returns them. Returns an empty list if they were claimed already.
     using Claim = std::function<platform::DetachedTask<Grants>()>;
     /// Shows the granted rewards. By default a banner shows them.
     using Celebration = std::function<platform::Task<void>(Grants grants)>;

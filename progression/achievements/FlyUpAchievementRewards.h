@@ -7,7 +7,8 @@ namespace client {
 /// A banner that briefly shows rewards and the reason for them.
 class FlyUpAchievementRewards : public platform::Component {
 public:
-    /// Shows the banner, and completes when it is gone. With `checkLevelUp`, then shows a new level.
+    /// Shows the banner, and completes when it is gone. If `checkLevelUp` is true and the player has reached a new
+    /// level, the level-up dialog opens after the banner.
     static platform::Task<void> Play(std::vector<game::Grant> rewards, bool checkLevelUp, std::string title = {});
     static void Describe(platform::Description& d);
 

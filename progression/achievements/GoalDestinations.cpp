@@ -67,7 +67,7 @@ platform::DetachedTask<void> WatchCoinVideo(std::string source) {
 
 // --- Solo puzzles
 
-/// For players without the month view, opens the solo mode.
+/// Opens the month view of the solo puzzles. For players without this view, opens the solo mode.
 void ShowSoloMonth(const std::string& source) {
     auto* scene = ServiceLocator::UI->ActiveScene();
     if (scene && GetExperimentVariant(ExperimentNames::SoloMeta) > 0)

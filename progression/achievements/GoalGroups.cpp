@@ -153,7 +153,7 @@ static void SetGoals(AchievementGroupState& state, const google::protobuf::Repea
 PlayerCommandResult ExecuteCommand(const ActivateAchievementGroupCommand& command, CommandScope& scope) {
     logger.Info("Executing ActivateAchievementGroup command.");
     AchievementGroupState& state = StateOf(scope, command.achievement_group_etid());
-    // Keeps the first goals for this period, since the player may already have earned points for them.
+    // Keeps the goals that are already active in this period, since the player may have earned points for them.
     if (!state.active_achievement_etids().empty() && state.refresh_timestamp().seconds() == command.refresh_timestamp())
         return OkResult();
     SetGoals(state, command.achievement_etids(), command.refresh_timestamp());

@@ -5,8 +5,8 @@
 namespace game {
 
 // A goal group has many goals, of which only a few are active at a time. Examples are the daily goal and the challenges
-// of the reward pass. Its schedule repeats a period: an open window, then a pause. The window is divided into slots,
-// and each slot has different goals.
+// of the reward pass. The schedule of a group alternates between an open window and a pause. Each window is divided
+// into slots, and each slot has different goals.
 
 struct GoalSchedule {
     std::int64_t Start = 0; // start of one of the windows, in Unix seconds; the others follow from it
@@ -18,8 +18,8 @@ struct GoalSchedule {
 /// and the start of the next window. During a pause, `WindowEnd` is in the past.
 struct GoalPeriod {
     Time SlotEnd, WindowEnd, NextStart;
-    /// Returns when new goals start: at the end of the current slot, or after the last slot of a window, at the start
-    /// of the next window.
+    /// Returns when the next goals start. This is the end of the current slot. After the last slot of a window, it is
+    /// the start of the next window.
     Time NextGoalsTime() const { return SlotEnd < WindowEnd ? SlotEnd : NextStart; }
 };
 GoalPeriod PeriodAt(const GoalSchedule& schedule, Time now);
@@ -37,7 +37,8 @@ struct GoalGroup {
 /// without a content record.
 std::vector<GoalGroup> FindGoalGroups(const IEntityTemplateProvider& templates);
 
-/// Returns null if the group is locked or has never had active goals.
+/// Returns the active goals of the group, and when they are replaced. Returns null if the group is locked or has never
+/// had active goals.
 const AchievementGroupState* FindGroupState(const Player& player, int groupEtid);
 /// Returns the active goals of a group, in order; skips those no longer in the content.
 std::vector<const EntityTemplate*> ActiveGoalsIn(const LivePlayer& player, int groupEtid);

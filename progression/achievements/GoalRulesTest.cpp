@@ -74,7 +74,7 @@ TEST_F(GoalRulesTest, ARepeatingGoalPaysOncePerRound) {
             const int paid = Coins() - coinsBefore;
             EXPECT_LE(paid - std::exchange(paidBefore, paid), 2) << "one win pays at most one reward";
         }
-        // A round pays 3 coins; it takes three wins with `tierReset`, and two without.
+        // A round through both tiers pays 3 coins. It takes three wins with `tierReset`, and two wins without.
         EXPECT_EQ(Coins() - coinsBefore, std::string_view(kind).contains("Reset") ? 4 * 3 : 6 * 3);
     }
 }
@@ -82,7 +82,7 @@ TEST_F(GoalRulesTest, ARepeatingGoalPaysOncePerRound) {
 TEST_F(GoalRulesTest, ALostStreakKeepsItsReachedTier) {
     AddGoal({2, 4}, std::string(wins) + R"(, "didntScore": {})");
     WinMatch();
-    ReportAction(SubmitTurn, {}, now); // this action brings no points
+    ReportAction(SubmitTurn, {}, now); // an action of another type, which must not end the streak
     WinMatch();
     WinMatch();
     EXPECT_EQ(Track().Points, 3);

@@ -6,7 +6,7 @@ namespace game {
 
 // The saved state of each goal: its points, the tiers reached and the tiers claimed.
 
-/// Returns null if the goal has no state yet.
+/// Returns the saved state of a goal; null if the goal has none yet.
 const AchievementState* FindGoalState(const Player& player, int etid);
 /// Returns the goal's state, created if necessary.
 AchievementState& GoalStateOf(LivePlayer& player, int etid, Time now);

@@ -140,15 +140,15 @@ std::map<std::string, OpenGoals (*)(const LivePlayer&)>& OpenGoalSources() {
     return sources;
 }
 
-/// The goal's points follow a reported number, such as a level. Returns the points that are missing to reach this
-/// number; none if no points are missing.
+/// Returns by how many points the goal is behind a reported number, such as the player's level. Returns none if it is
+/// not behind.
 std::optional<int> PointsUpToValue(const GoalTrack& track, const ScoreValue& scoreValue) {
     const int* number = std::get_if<int>(&scoreValue.value);
     if (!number) logger.Error("ScoreAsValue expected an int value");
     return number && *number > track.Points ? std::optional(*number - track.Points) : std::nullopt;
 }
 
-/// `scoreValue` is the league that the player has reached.
+/// Returns the points that the goal gains when the player reaches the league `scoreValue`; none if it gains no points.
 std::optional<int> PointsUpToDivision(const LivePlayer& player, const EntityTemplate& record, const GoalTrack& track,
                                       const ScoreValue& scoreValue, Time now) {
     const auto* league = std::get_if<std::string>(&scoreValue.value);

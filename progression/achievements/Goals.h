@@ -36,7 +36,8 @@ int CountReached(const std::vector<int>& goals, int points);
 /// Returns the goal's category for analytics, such as "classic" or "daily".
 std::string GoalCategory(const EntityTemplate& achievement);
 
-/// The function passed to AddOpenGoals runs for each action of the player, so it must be fast.
+/// Goals that the player's actions can advance. A feature registers a function that returns its open goals. The
+/// function runs for each action of the player, so it must be fast.
 using OpenGoals = std::vector<const EntityTemplate*>;
 void AddOpenGoals(std::string feature, OpenGoals (*goals)(const LivePlayer& player));
 OpenGoals GetOpenGoals(const LivePlayer& player);
@@ -63,10 +64,12 @@ namespace client {
 
 /// Counts an action for all open goals, in one batch of commands. Registered as FeatureHooks::ScoreAchievements.
 platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action, std::vector<game::ScoreValue> values);
-/// Returns the progress that the last turn brought for a goal, to be shown in a progress bar. None if it brought none.
+/// Returns the progress that the last turn brought for a goal, for a progress bar. Returns none if the turn did not
+/// count for the goal.
 std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal);
 
-/// Grants all unclaimed rewards of these goals, and runs `extraCommands` in the same save.
+/// Grants all unclaimed rewards of these goals and returns them. Also runs `extraCommands`, so that everything is saved
+/// together.
 platform::DetachedTask<std::vector<game::Grant>> ClaimReachedTiers(std::vector<int> etids,
                                                                    std::vector<game::PlayerCommand> extraCommands = {});
 /// Like ClaimReachedTiers, but for one goal, and only for the first tier that is not claimed.

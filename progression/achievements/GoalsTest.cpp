@@ -150,7 +150,8 @@ TEST_F(GoalsTest, AGoalThatCountsDaysCountsEachDayOnce) {
     for (int day = 1; day <= 3; ++day) {
         RunUntilIdle();
         EXPECT_EQ(PointsOf("e_achievement_rp_w02"), day);
-        // The second day begins while the game is suspended. Another start on that day must not count it again.
+        // The second day begins while the game is suspended. Restarting the game on that day must not count the day
+        // twice.
         if (day == 1) {
             ComeBackAfter(24h);
             RestartGame();

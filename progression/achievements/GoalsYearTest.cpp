@@ -122,7 +122,7 @@ private:
             Run(CreateResetAchievementScoreCommand(lost->entity_template_id()));
     }
 
-    /// Claims up to three times, as if the player claimed the same reward on several screens at once.
+    /// Claims the reward of each goal up to three times, as if the player claimed it on several screens at once.
     void ClaimSome() {
         for (const auto* goal : FindOpenGoals())
             for (int times = random.Next(4); times > 0; --times) {

@@ -128,7 +128,8 @@ Task<void> ShowAnnouncement(std::string layout) {
     if (co_await HowToPlayDialog::Display(std::move(layout))) HomeEntries::Get().tabRequested("ACHIEVEMENTS", "popup");
 }
 
-/// Returns true once for each player, and sets `flag` to remember that. Returns false while achievements are not ready.
+/// Sets `flag` to record that the player has seen an announcement. Returns false if the flag was already set, or if
+/// achievements are not ready yet.
 bool TryMarkShown(const char* flag) {
     const auto& manager = ServiceLocator::Achievements;
     if (!manager || !manager->IsReady() || IsFlagSet(flag)) return false;

@@ -91,7 +91,7 @@ Task<void> OpenHomeWithMissions() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
-/// Shows the notification without its animation.
+/// Shows the notification about an achievement, without its animation.
 Task<void> OpenNotice() {
     RecordEventPrompt(); // marks today's event dialog as shown, so that it does not cover the screen
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);

@@ -284,7 +284,7 @@ TEST_F(AchievementsPageTest, MissionsAreAnnouncedOnceUnlessSeen) {
     }
 }
 
-/// Each screen that a goal's content names must exist.
+/// Tests that each screen to which a goal leads exists.
 TEST_F(AchievementsPageTest, EachGoalOfTheContentCanBeReached) {
     for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement)) {
         SCOPED_TRACE(GameState::Player->Templates().GetEntityTemplateName(goal->entity_template_id()));

@@ -29,7 +29,7 @@ struct SeasonCellData : ListCellData {
     std::string Subject() const override { return "season"; }
 };
 
-/// Values in the list of entity template ids for rows that are not achievements.
+/// The page stores its rows as a list of achievement ids. These two values stand for the rows that show no achievement.
 constexpr int seasonRow = -1, dailyGoalRow = 0;
 
 int ExperienceFor(const game::EntityTemplate& goal, int tier) {

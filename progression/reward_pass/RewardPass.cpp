@@ -71,10 +71,9 @@ GenericGrantsCommandResult GrantRewards(LivePlayer& player, const std::vector<Gr
         .ToCommandResult();
 }
 
-/// Ends the season that is stored in the player's record. Grants its unclaimed rewards and stores a backup of its
-/// state. Removes its keys, which must not count for another season. If the player has bought the pass but got no
-/// premium reward with it, keeps the pass for the next season. Does not keep it if the player already has a pass for
-/// the next season.
+/// Ends the season that is stored in the player's record. Grants its unclaimed rewards, backs up its state and removes
+/// its keys. A bought pass that has brought no premium reward is kept for the next season, unless the player already
+/// has a pass for that season.
 GenericGrantsCommandResult CloseSeason(LivePlayer& player, Time now) {
     Player& record = player.record;
     if (!record.has_reward_pass_state()) return {};
@@ -127,8 +126,8 @@ void UseCarriedPass(LivePlayer& player, std::int64_t eventId) {
 }
 
 /// Returns what the player gets for buying the pass now: the pass, and the premium rewards of the tiers already
-/// reached. The grant of the pass also describes the purchase. Its subject is the season, its amount is the number of
-/// seasons for which the pass is valid, and its subject id is the number of tiers whose premium rewards are included.
+/// reached. The first grant stands for the pass. Its subject is the season, its amount is the number of seasons, and
+/// its subject id is the number of tiers whose premium rewards are included.
 std::vector<Grant> ResolvePassGrant(const LivePlayer& player, const Grant& grant, Time now) {
     if (!grant.grant_subject().empty()) return {grant};
     const auto event = CurrentPassEvent();
@@ -142,10 +141,8 @@ std::vector<Grant> ResolvePassGrant(const LivePlayer& player, const Grant& grant
     return sold;
 }
 
-/// Grants a pass. Activates it at once if a season is running and the player has no pass for that season; otherwise
-/// keeps it for the next season. Also keeps it while the service cannot be reached, since the running season is then
-/// unknown. A bought pass comes with the premium rewards of the tiers already reached (see ResolvePassGrant). Marks
-/// these rewards as claimed if the player's record still contains their season.
+/// Grants a pass. If a season is running and the player has no pass for it, activates the pass at once; otherwise keeps
+/// it for later. Marks the premium rewards that were sold together with the pass as claimed (see ResolvePassGrant).
 void GrantPass(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
     const auto event = CurrentPassEvent();
     SwitchSeason(player, event, now);

@@ -9,7 +9,8 @@
 
 namespace client {
 
-/// Asks for confirmation if the player has made progress in the challenge and can pay for the replacement.
+/// Returns whether to replace the challenge. Asks the player if progress would be lost. Returns true without asking if
+/// there is no progress, or if the player cannot pay.
 platform::Task<bool> ConfirmChallengeSkip(int etid);
 
 /// A card with a challenge. Shows its progress and its remaining time, and has a button that replaces the challenge for
@@ -42,7 +43,7 @@ class RewardPassAchievementScroller : public platform::Component, public ICarous
 public:
     static void Describe(platform::Description& d);
     void Init();
-    /// Keeps the unchanged cards if only one challenge has changed.
+    /// Shows the current challenges. If only one challenge has changed, replaces only its card.
     void ReloadData();
     void ScrollToNextClaimable();
 

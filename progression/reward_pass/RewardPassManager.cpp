@@ -130,7 +130,7 @@ DetachedTask<Grants> RewardPassManager::ClaimTierRewards(int tierIndex, bool pre
     const auto season = GetEventInstanceId();
     if (season == 0) co_return Grants();
     auto grants = GrantsOf(co_await Enqueue(game::CreateRewardPassClaimRewardsCommand(season, tierIndex, premium)));
-    const auto& state = GetState(); // read from the state, since the claimed tier may be lower than `tierIndex`
+    const auto& state = GetState(); // contains the claimed tier, which may be lower than `tierIndex`
     LogClaimed(grants, premium ? state.claimed_premium_tier_index() : state.claimed_normal_tier_index());
     co_return grants;
 }

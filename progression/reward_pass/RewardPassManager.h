@@ -39,7 +39,8 @@ public:
     /// Whether all free rewards are claimed.
     bool IsRewardPassComplete() const;
     std::vector<game::Grant> UnclaimedRewards() const;
-    /// Returns the granted rewards; nothing if they were claimed already.
+    /// Claims all unclaimed free rewards up to this tier; with `premium`, the premium rewards instead. Returns the
+    /// granted rewards.
     platform::DetachedTask<std::vector<game::Grant>> ClaimTierRewards(int tierIndex, bool premium);
     platform::DetachedTask<std::vector<game::Grant>> ClaimAll();
 

@@ -150,7 +150,7 @@ TEST_F(RewardPassTest, ALatePurchaseWithFewTiersIncludesTheNextSeason) {
         end = now + std::chrono::days(daysLeft);
         EarnKeys(keys);
         GrantPass();
-        EarnKeys(10); // reaches a tier, whose reward uses up the pass, so that it is not kept for the next season
+        EarnKeys(10); // reaches a tier, because a pass that has paid nothing would carry over in any case
         EXPECT_EQ(beginSeason(), isNextIncluded) << daysLeft << " days, " << keys << " keys";
         EarnKeys(10);
     }
@@ -213,7 +213,7 @@ TEST_F(RewardPassTest, EachPassBoughtOnAnotherDeviceIsValidForASeason) {
     }
     Claim(firstSeason, 1, true);
     EXPECT_EQ(Coins(), 15) << "the purchase has paid the first tier, so that only the second one pays here";
-    ReceiveGrants(shownSale); // the third purchase reaches the record
+    ReceiveGrants(shownSale); // the purchase from the third device arrives
     Claim(firstSeason, 1, true);
     EXPECT_EQ(Coins(), 20) << "nothing is paid twice";
     for (const bool isBought : {true, true, false}) {
@@ -222,7 +222,7 @@ TEST_F(RewardPassTest, EachPassBoughtOnAnotherDeviceIsValidForASeason) {
         CurrentPassEvent = [] { return season; };
         Run(CreateRewardPassResetCommand(season));
         EXPECT_EQ(PassOf(player->record, season).purchased_premium(), isBought);
-        EarnKeys(10); // reaches a tier, whose reward uses up the pass, so that it is not kept for the next season
+        EarnKeys(10); // completes a tier, because an unused pass would be kept for the next season
     }
 }
 

@@ -13,7 +13,8 @@ public:
     static void Describe(platform::Description& d);
     void Refresh() override;
 
-    /// Call this before new keys fly to the cell.
+    /// Prepares the cell for the arrival of new keys. The next call of AnimateKeyInc starts the animation; further
+    /// calls do nothing.
     void ResetKeysIncAnim() { firstKeyArrived = false; }
     void AnimateKeyInc(int keyAmount);
     /// The node to which the keys fly.
@@ -21,7 +22,8 @@ public:
 
 private:
     void OnNewDataReceived() override { Refresh(); }
-    /// `claimed` is the index of the last tier whose reward the player has claimed; -1 for none.
+    /// Shows the tier's normal or premium reward. `claimed` is the index of the last tier whose reward the player has
+    /// claimed; -1 for none.
     void ShowReward(bool premium, const std::optional<game::Grant>& grant, int claimed);
     void OnClaimClicked() { WrapErrors(Claim(false)); }
     void OnPremiumClicked() { WrapErrors(Claim(true)); }
@@ -37,7 +39,8 @@ private:
     platform::Ref<platform::Node> progressContainer, premiumLock;
     platform::Ref<platform::Image> progressBar;
     platform::Ref<platform::OpacityGroup> rays;
-    /// The numbers on the progress bar, in keys since the previous tier.
+    /// The numbers in the progress text, such as "3/10": the keys earned since the previous tier, and the keys needed
+    /// for this tier.
     int fromKeysAmt = 0, toKeysAmt = 0;
     bool firstKeyArrived = false;
 };

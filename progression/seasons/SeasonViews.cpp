@@ -32,7 +32,8 @@ void ShowCountdown(const platform::Ref<TimeLeftLabel>& label, const SeasonRun& s
         label->Show({.End = season.End, .Format = &TimeLeftLabel::TwoParts, .AtEnd = TimeLeftLabel::EndText::Nothing});
 }
 
-/// Returns when the season ends in the player's time zone.
+/// Returns when the player can no longer collect points: when the season ends in the player's time zone, or when the
+/// event ends, whichever is earlier.
 platform::Time EndOfCollecting(const game::EntityTemplate& season, const EventInstance& event) {
     const platform::Time now = GameTime::Now();
     for (const SeasonRun& run : game::SeasonRunsAround(*GameState::Player, now))

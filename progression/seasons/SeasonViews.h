@@ -77,7 +77,7 @@ public:
         int Place = 1;
         std::vector<game::Grant> Rewards;
     };
-    /// Returns whether the player wants to start a match.
+    /// Shows the dialog. Returns whether the player wants to start a match.
     static platform::Task<bool> Display(const game::EntityTemplate& season, EventInstance event,
                                         std::optional<Result> result = {});
     static void Describe(platform::Description& d);

@@ -12,8 +12,8 @@ void RegisterSeasons(Features& features);
 /// Determines the player's current season and starts the next one. Also finds unclaimed rewards of the last season.
 class SeasonalAchievementsManager : public platform::Object {
 public:
-    /// Returns the running season. Returns none between seasons, while seasons are locked, and after the player has
-    /// completed the season.
+    /// Returns the running season; none between seasons, or while seasons are locked. Also returns none if the player
+    /// has completed the season, unless it has a ranking.
     std::optional<game::SeasonRun> GetActiveSeasonalAchievement() const;
     bool IsUnlocked() const { return GetActiveSeasonalAchievement().has_value(); }
 

@@ -130,7 +130,7 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
         return ErrorResult("invalid seasonal leaderboard event instance id");
     if (!run || !run->IsOn(scope.now)) return ErrorResult("current time not in date range for seasonal achievement");
 
-    Player season; // the season's backup; empty if there is none, which clears the data of an earlier year
+    Player season; // the season's data: restored from a backup, or empty to clear the data of an earlier year
     if (!RestoreRun(player.record, seasonBackupName, RunIdOf(etid, year), season) && hasRanking)
         (*season.mutable_seasonal_achievement_state()->mutable_leaderboards())[etid].set_event_instance_id(
             command.leaderboard_event_instance_id());

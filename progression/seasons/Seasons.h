@@ -6,8 +6,7 @@ namespace game {
 
 // During a season, players collect items on the boards.
 
-/// A season in a particular year. `Year` is that of the start date in the content. In another time zone, the season may
-/// actually start in a different year.
+/// One run of a season, which can repeat each year. `Year` is the year of its start date in the content.
 struct SeasonRun {
     const EntityTemplate* Record = nullptr;
     int Year = 0;
@@ -21,7 +20,8 @@ struct SeasonRun {
 /// Returns the season in a particular year. None if `etid` is not a season, or if its start date does not exist in that
 /// year.
 std::optional<SeasonRun> SeasonRunOf(const LivePlayer& player, int etid, int year);
-/// Returns seasons that repeat each year three times: for last year, this year and next year.
+/// Returns the runs of all seasons. For a season that repeats each year, returns those of last year, this year and next
+/// year.
 std::vector<SeasonRun> SeasonRunsAround(const LivePlayer& player, Time now);
 /// Returns the season that the player has started last. It may be over.
 std::optional<SeasonRun> CurrentSeason(const LivePlayer& player);

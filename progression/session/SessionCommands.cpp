@@ -28,7 +28,8 @@ PlayerCommandResult ExecuteCommand(const StartSessionCommand&, CommandScope& sco
     *player.mutable_session_time() = ToTimestamp(scope.now);
     player.set_session_count(player.session_count() + 1);
     player.set_utc_offset_seconds(int(platform::UtcOffset(scope.now).count())); // the time zone may have changed
-    // A player who crosses the date line can skip a day, which must not break a streak.
+    // Keeps the smallest UTC offset since each streak was last continued. Otherwise a player who crosses the date line
+    // could skip a day and lose the streak.
     for (auto& [streak, offset] : *player.mutable_streak_utc_offsets())
         offset = std::min(offset, player.utc_offset_seconds());
     return OkResult();

@@ -106,7 +106,7 @@ void DecorationScene::OnShowing(bool back) {
     Setup();
 }
 
-/// The player may have left the scene after the last task, before the world was completed.
+/// Completes the world if no task is left. The player may have left the scene before this happened.
 void DecorationScene::OnShown(bool back) {
     ScreenView::OnShown(back);
     if (GameState::Player && game::GetActiveTasksInGroup(*GameState::Player, GroupOf(worldEtid)).empty())
@@ -137,7 +137,8 @@ void DecorationScene::SetupTasks() {
     worldView->UpdateWorldTasks();
 }
 
-/// Asks for confirmation first, since the mark in the picture shows neither the task nor its price.
+/// Completes the task whose mark in the picture was tapped. Asks for confirmation first, because the mark shows neither
+/// the task nor its price.
 Task<void> DecorationScene::ConfirmTask(int taskEtid) {
     const auto* price = PriceOf(taskEtid);
     if (price && game::CanTaskBeCompleted(*GameState::Player, taskEtid, GameTime::Now())) {

@@ -58,7 +58,8 @@ const game::TaskWorldMarkerObjectParams* TaskWorldView::MarkerParamsOf(int taskE
     return nullptr;
 }
 
-/// A piece that a completed task has removed stays invisible, even if another task adds it.
+/// Shows the pieces that the world has after the completed tasks. A piece that a completed task has removed stays
+/// invisible, even if another task adds it.
 void TaskWorldView::LoadCompletedTaskObjects() {
     std::set<int> present, removed;
     for (const auto& object : content->task_object_params()) present.insert(object.id());

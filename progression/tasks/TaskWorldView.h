@@ -26,7 +26,8 @@ private:
     platform::Ref<platform::Node> canCompleteIndicator;
 };
 
-/// The layout needs a placeholder for each piece, named "placeholder_" and the piece's id.
+/// Shows a world whose pieces change as the player completes tasks. The world's layout needs a placeholder for each
+/// piece, named "placeholder_" and the piece's id.
 class TaskWorldView : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&TaskWorldView::worldContainer>(); }
@@ -51,7 +52,7 @@ private:
 
     platform::Ref<platform::Node> worldContainer, world;
     const game::TaskWorldComponent* content = nullptr; // owned by the content records
-    Objects objects, markers;                          // the pieces by id; the marks by task id
+    Objects objects, markers;                          // objects by their ids; markers by the ids of their tasks
     platform::TaskLock::Queue animationQueue;
 };
 

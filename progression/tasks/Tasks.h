@@ -27,7 +27,8 @@ std::vector<TaskIds> GetTaskChains(const LivePlayer& player, const std::string& 
 const DecorationWorldTuning* GetCurrentWorld(const LivePlayer& player);
 bool IsWorldComplete(const Player& player, int worldEtid);
 
-/// With `force`, takes no price and does not check the player's level.
+/// Completes a task: takes its price and grants its rewards. With `force`, takes no price and does not check the
+/// player's level.
 PlayerCommand CreateCompleteTaskCommand(int taskEtid, bool force = false);
 /// Grants the rewards of a world if all of its tasks are complete. Grants them only once.
 PlayerCommand CreateDecorationWorldCompletedCommand(int worldEtid);

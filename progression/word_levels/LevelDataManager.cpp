@@ -25,8 +25,7 @@ const platform::Log levelLog("client.LevelDataManager");
 
 // Delays between the downloads of two levels. They limit the load on the network and keep the frame rate stable.
 constexpr std::chrono::milliseconds delayAfterCachedLevel(100), delayAfterDownload(500);
-// If a level cannot be downloaded, the prefetch goes on with the next one. Once this many levels are cached, it ends
-// instead.
+// After this many levels, a failed download ends the prefetch. Before that, the prefetch continues with the next level.
 constexpr int minPrefetchedLevels = 500;
 
 std::expected<WordLevelComponent, std::string> ReadWordLevel(const std::string& text) {

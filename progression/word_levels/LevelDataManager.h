@@ -21,7 +21,7 @@ public:
     void Update();
 
     std::string GetUrl(const std::string& levelId) const;
-    /// Returns an empty path if the id cannot be used as a file name.
+    /// Returns the path of the level's file in the cache; empty if the id cannot be used as a file name.
     std::filesystem::path GetLocalFileName(const std::string& levelId) const;
 
 private:

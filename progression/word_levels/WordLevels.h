@@ -20,7 +20,8 @@ bool IsLastLevel(const IEntityTemplateProvider& templates, const EntityTemplate&
 /// count.
 std::array<int, 3> GetStarThresholds(const WordLevelComponent& level);
 
-/// Stars that were rewarded before give no coins.
+/// Returns the coins for the stars that the player has reached in the daily puzzle. Stars that were rewarded before
+/// give no coins.
 std::optional<Grant> GetDailyPuzzleReward(const LivePlayer& player, int starsAwarded);
 
 /// Returns the name of a level's file, such as "WordLevelData_12".

@@ -9,7 +9,8 @@
 
 namespace client {
 
-/// A way to pay out the balance: a particular gift card, or a campaign in which the player chooses later.
+/// An option for paying out the balance: one particular gift card, or a campaign that lets the player choose among
+/// several.
 struct Payout {
     std::string Name; // name of the option, or the localisation key of its name
     int MinPennies = 0;
@@ -36,7 +37,7 @@ private:
 /// The form in which the player orders a payout. The whole balance is paid out.
 class RewardedAppCashoutDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the payout was ordered.
+    /// Opens the form. Returns whether the player has ordered the payout.
     static platform::Task<bool> Display(Payout payout);
     void Close() override;
     static void Describe(platform::Description& d);

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// `name` is a localisation key, or the text itself.
+/// Translates the name of an offer if it is a localisation key. Returns any other name unchanged.
 std::string LocaliseOfferName(const std::string& name);
 
 struct RewardedOfferData : ListCellData {

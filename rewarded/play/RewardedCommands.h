@@ -8,7 +8,8 @@ namespace game {
 PlayerCommand CreateRewardedAppDetailsCommand(std::string email, std::string name);
 /// Records that the game has shown the player the payment for the offer.
 PlayerCommand CreateRewardedAppOfferCelebratedCommand(std::int32_t offerId);
-/// After this command, each start of the game waits for the service's response.
+/// Records that the player is registered with the service that pays players. From then on, each start of the game waits
+/// for this service, so that the home screen can show the balance.
 PlayerCommand CreateRewardedAppInitCommand();
 void AddRewardedPlayCommands(CommandTable& commands);
 

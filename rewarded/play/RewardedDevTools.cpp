@@ -20,7 +20,7 @@ void SetVariant(const char* experiment, std::optional<int> variant) {
     WrapErrors(manager->DevAction("SetExperimentOverrides", {{"Overrides", std::move(overrides)}}));
 }
 
-/// `action` is "CompleteOffer" or "GenerateCompleteOfferUrl".
+/// Sends a request as if it came from a partner. `action` is "CompleteOffer" or "GenerateCompleteOfferUrl".
 platform::Task<void> ReportAsPartner(const char* action, std::int64_t offer) {
     PlayClip("AdminAction");
     json::object parameters{{"OfferId", std::to_string(offer)}, {"Platform", "Android"}};

@@ -280,9 +280,8 @@ namespace {
 
 const RewardedUser* User() { return ServiceLocator::RewardedPlay ? ServiceLocator::RewardedPlay->Me() : nullptr; }
 
-/// Registers the player with the service that pays players, and records that this has succeeded. Used only for players
-/// who were never registered, because the start of the game does not wait for it. For all others, StartRewardedPlay
-/// waits for Init, so that the home screen can show the balance.
+/// Registers the player with the rewards service for the first time, and records that this has succeeded. The start of
+/// the game does not wait for it.
 Task<void> InitAndFlag(std::shared_ptr<RewardedPlayManager> manager) {
     if (co_await manager->Init()) co_await Enqueue(game::CreateRewardedAppInitCommand());
 }

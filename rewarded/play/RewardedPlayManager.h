@@ -10,14 +10,15 @@ namespace client {
 
 struct Features;
 
-/// Players in an experiment are paid for playing.
+/// Manages rewarded play: players in an experiment earn money by completing offers.
 class RewardedPlayManager : public platform::Object {
 public:
     /// Registers the player with the service. Returns whether the service has accepted the player.
     platform::Task<bool> Init();
     platform::Task<bool> RefreshData();
 
-    /// If the offers are invalid, changes nothing and returns false.
+    /// Stores the account from a response of the service, and the offers if `hasOffers` is true. If the offers are
+    /// invalid, changes nothing and returns false.
     bool ApplyResponse(const json::object& response, bool hasOffers);
 
     /// Returns the player's account; null until the service has answered.
@@ -39,8 +40,8 @@ public:
     /// Opens the page of a partner's game in the browser. The link identifies the player.
     void ClickOnRewardedApp(std::int64_t app) const;
 
-    /// Reports to the service which offers the player has seen for the first time. This starts the time limits of these
-    /// offers.
+    /// Tells the service that the player now sees these offers for the first time. The time limits of the offers start
+    /// then.
     platform::Task<bool> TrackNewlyVisibleOffers(std::vector<std::int64_t> offers);
     platform::Task<bool> CollectOffer(std::int64_t offer, std::int64_t app);
     /// Exchanges the player's coins for money. Returns the amount in cents; none if the exchange failed.
@@ -58,18 +59,20 @@ public:
     /// Completes the offers that ask for a purchase, if `pennies`, the price paid in cents, reaches their minimum.
     platform::Task<void> TryCelebrateIap(int pennies);
     static int CountEarnedOffers();
-    /// Reports completed offers to the service, and returns whether it has shown a payment.
+    /// Reports completed offers to the service, and shows the payments to the player. Returns whether a payment was
+    /// shown.
     platform::Task<bool> CelebrateEarnedOffers();
     /// The payment for a progress bar that the player has filled, and the payment for the next bar.
     struct BarReward {
         int Pennies = 0, NextPennies = 0;
     };
-    /// Returns false if the player cannot complete the offer, or if the service does not confirm it.
+    /// Completes the offer at the service, and shows the payment. Returns false if the player cannot complete the
+    /// offer, or if the service does not confirm it.
     platform::Task<bool> ForceCompleteAndCelebrateOffer(std::int64_t offer, std::optional<BarReward> bar = {});
     /// Shows the progress that was queued during play, and completes the offers that belong to full bars.
     platform::Task<void> FlushRewardedProgressiveQueuedEvents();
 
-    /// Returns the text in the answer; none if the service refused the command.
+    /// Sends a developer command to the service. Returns the text of the answer; none if the request failed.
     platform::Task<std::optional<std::string>> DevAction(std::string action, json::object members);
 
 private:
@@ -89,7 +92,7 @@ private:
     bool isCelebrating = false;
 };
 
-/// Runs when the game starts. Sends requests only if the player is in the experiment.
+/// Sets up rewarded play when the game starts. Sends requests only if the player is in the experiment.
 platform::Task<void> StartRewardedPlay();
 /// Adds the data of the player's account to the analytics properties.
 void DescribeRewardedPlay(const std::function<void(StatsUserProp, json::value)>& set);

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A request to the service that pays players.
+/// A request to the service that pays players for completed offers.
 struct RewardedAction {
     enum AcceptedResponse {
         WithoutError, ///< accepts responses that report success with the error code 0
@@ -26,10 +26,12 @@ inline constexpr RewardedAction Init{"Init", RewardedAction::WithoutError, true}
 
 /// Returns the fields that an Init request needs in addition to the common ones.
 json::object InitMembers(const ServiceCaller& caller, const std::string& country);
-/// The hash contains no secret, so it does not protect the request.
+/// Returns the fields of a request that completes an offer. Their hash contains no secret, so it does not protect the
+/// request.
 json::object DirectCompleteMembers(std::int64_t playerId, std::int64_t offerId, std::int64_t unixTime);
 
-/// Returns none if the service rejected the request or did not send a valid response.
+/// Sends a request and returns the members of the response. Returns none if the service rejects the request or sends no
+/// valid response.
 platform::Task<std::optional<json::object>> SendRewardedRequest(RewardedAction action, ServiceCaller caller,
                                                                 json::object members);
 

@@ -42,7 +42,8 @@ AdRevenue GetRecentAdRevenue(const Player& player) {
     return value;
 }
 
-/// When the bar is full, the player's total ad revenue should exceed all payments by a margin.
+/// Computes how many turns the player needs to fill the next bar. By then, the ad revenue from the player should exceed
+/// all payments to the player.
 void BeginComputedBar(Player& player, const Bar& bar) {
     std::string& log = *player.mutable_rewarded_progressive_debug_log();
     const int totalPayout =
@@ -168,7 +169,7 @@ void TrackAccumulatedLtvPeriod(LivePlayer& player) {
     const double dollars = record.lifetime_ads_rev_dollars();
     auto& centHistory = *record.mutable_rewarded_progressive_periodic_ltv();
     auto& milliCentHistory = *record.mutable_rewarded_progressive_periodic_ltv_milli_pennies();
-    // Saves of older versions contain the revenue in whole cents.
+    // Saves of older versions have a second history, in whole cents. It is deleted once the new history has 50 entries.
     if (record.rewarded_progressive_total_tracked_ltv() >= 1 && !centHistory.empty()) {
         if (milliCentHistory.size() >= 50) {
             centHistory.Clear();

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Some players are paid some cents for each bar that their turns fill.
+// Some players earn real money by playing. Each turn fills a part of a progress bar, and each full bar pays some cents.
 
 /// Whether the player fills bars instead of completing offers. Always false if the content has no bars.
 bool IsProgressiveLtv(const LivePlayer& player, Time now);
@@ -24,9 +24,9 @@ void FillProgressiveBarExceptLastTurn(LivePlayer& player, Time now);
 /// Records the player's ad revenue since the last call.
 void TrackAccumulatedLtvPeriod(LivePlayer& player);
 
-/// Starts to record the player's ad revenue, beginning with the current total. Has an effect only once for each player.
+/// Stores the player's ad revenue so far, in whole cents. Has an effect only once for each player.
 PlayerCommand CreateRewardedInitProgressiveLtvCommand();
-/// Deletes the queued progress, but only if `clearStoredEvents` is true.
+/// Creates a command that deletes the queued progress events. Does nothing if `clearStoredEvents` is false.
 PlayerCommand CreateRewardedIncrementProgressiveLtvCommand(bool clearStoredEvents);
 void AddProgressiveLtvCommands(CommandTable& commands);
 

@@ -224,8 +224,8 @@ namespace {
 std::filesystem::path File() { return platform::Devices::Get().store.Folder() / "__identity.bin"; }
 std::filesystem::path BackupFile() { return platform::Devices::Get().store.Folder() / "__identity_probe.bin"; }
 
-/// Name of the preference that stores the checksum of the identity file. The checksum detects changed digits: the file
-/// could still be parsed, but would lead to a wrong account. A file without a stored checksum is considered intact.
+/// Name of the preference that stores the checksum of the identity file. Without the checksum, a file with a changed
+/// digit could lead to a wrong account. A file without a stored checksum is considered intact.
 constexpr const char* checksumKey = "IdentityChecksum";
 
 bool MatchesChecksum(std::string_view text) {
@@ -233,9 +233,9 @@ bool MatchesChecksum(std::string_view text) {
     return checksum.empty() || checksum == CreateMD5(text);
 }
 
-/// Finds the player's device keys in a damaged file, so that the game can sign in to the player's accounts again. The
-/// file may also contain keys of other players. So only keys in the list "DeviceKeys" are used. If the list is missing,
-/// a key is used only if it is the only one in the file.
+/// Finds the player's device keys in a damaged file, so that the game can sign in again. Ignores keys before the list
+/// "DeviceKeys", since they may belong to other players. If the list is missing, returns a key only if the file
+/// contains no other.
 std::vector<std::string> FindDeviceKeys(const std::string& text) {
     static const std::regex guid("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}");
     const std::size_t listStart = text.find(R"("DeviceKeys")");

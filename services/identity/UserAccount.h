@@ -22,7 +22,7 @@ enum class UserAccountCredentialType {
 /// A credential with which a player can sign in to an account.
 struct UserAccountCredentials {
     UserAccountCredentialType CredentialType = UserAccountCredentialType::UnknownCredentialType;
-    std::string CredentialKey; ///< the email address, or the secret key of the device
+    std::string CredentialKey; ///< the email address, the device's secret key, or another provider's token
     std::string AssociatedEmail;
     bool IsVerified = false;
     std::int64_t CredentialId = 0;
@@ -88,7 +88,8 @@ struct LocalUserAccountState {
     void Store(UserAccount account);
     void SetActiveGameAccount(std::int64_t appId, std::int64_t gameAccountId);
     void AddDeviceKey(std::string key);
-    /// Keeps the guest's account, since a guest has no password to sign in again.
+    /// Signs out, and removes all accounts except the guest's. The guest's account is kept because it has no password
+    /// to sign in again.
     void RemoveAllButGuest();
     /// Returns a copy of this state in which the guest is the active player. Returns none if there is no guest.
     std::optional<LocalUserAccountState> WithGuestActive() const;

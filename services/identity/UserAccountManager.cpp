@@ -40,7 +40,7 @@ bool IsTokenRefused(int error) {
     return error == ServiceError::InvalidUserSessionToken || error == ServiceError::ExpiredUserSessionToken;
 }
 
-/// Whether the account can no longer be used, because the service has lost it or this device has lost its key.
+/// Whether the account can no longer be used: the service has lost the account, or this device has lost the key for it.
 bool IsAccountLost(const IdentifyUserResult& found) {
     return found.ErrorCode == UserAccountErrorCodes::AccountNotFound ||
            found.ErrorCode == UserAccountErrorCodes::AccountRecoveryFailed ||

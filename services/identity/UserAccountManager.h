@@ -57,8 +57,8 @@ public:
     /// account, creates a new one for the player. Later starts first try the earlier account again, since the service
     /// may have lost it only temporarily.
     platform::Task<IdentifyUserResult> Identify(std::int64_t gameId, bool autoCreateAnonAccount);
-    /// Called at start-up if the service does not know the stored account, or knows an earlier one again. The player
-    /// may then get a different account than at the last start. Called before the device stores that account.
+    /// Called at start-up when the player may get a different account than at the last start, and before the device
+    /// stores that account.
     std::function<void()> OnAccountReplaced;
 
     const std::optional<UserAccount>& ActiveAccount() const { return activeAccount; }
@@ -70,25 +70,24 @@ public:
     /// Returns the credentials that identify the player in requests to the other services.
     ServiceCaller Caller() const { return MakeCaller(activeAccount, activeGameAccount); }
 
-    /// What happens to the data of a guest who signs in to another account. The callback PrepareGuestTransfer returns
-    /// this before the device stores that account. Afterwards, `game` is called to move the guest's save. If `game` is
-    /// empty or fails, the player stays a guest.
+    /// Tells how to move the data of a guest who signs in to another account. `game` moves the guest's save, after the
+    /// device has stored the new account. If `game` is empty or fails, the player stays a guest.
     struct GuestTransfer {
         std::function<FileResult()> game;
         bool movesFriends = false; ///< whether the guest's friends, team and matches are transferred too
     };
     std::function<platform::Task<GuestTransfer>(ServiceCaller newCaller, std::int64_t playerId)> PrepareGuestTransfer;
 
-    /// Transfers the friends, team and matches of the former guest to the active account, to which that player has
-    /// signed in. If the service cannot be reached, returns false, and the transfer has to be repeated later.
+    /// Transfers the former guest's friends, team and matches to the account that is now signed in. Returns false if
+    /// the service cannot be reached; the next start of the game then tries again.
     platform::Task<bool> TransferGuest();
 
     // --- Signing in with credentials other than the device key
     platform::Task<AccountResult> LoginToUserAccount(std::string email, std::string password);
     platform::Task<AccountResult> AttachEmail(std::string email, std::string password);
-    /// Sets a new password with the token from a reset link. Then signs in to that account, except in two cases. First,
-    /// another player is already signed in on this device. Second, a guest with progress plays here (`hasGameToKeep`),
-    /// and this device has not requested the link, which may then come from a stranger.
+    /// Sets a new password with the token from a reset link, and signs in to that account. Does not sign in if another
+    /// player is already signed in on this device. `hasGameToKeep` is true if a guest with progress plays here. In that
+    /// case, signs in only if this device has requested the link, since another link may come from a stranger.
     platform::Task<AccountResult> ChangePasswordWithToken(std::string token, std::string hash, std::string password,
                                                           bool hasGameToKeep = false);
     platform::Task<AccountResult> LoginWithFacebook(std::string authToken, std::int64_t fbid, bool isLimited);

@@ -15,14 +15,14 @@ namespace client {
 /// The player's own invitation link, and the texts of invitations.
 class PersonalInviteLinkManager : public platform::Object {
 public:
-    /// The beginning of invitation links if only this computer can reach the service.
+    /// The beginning of invitation links while other players cannot reach the service.
     static constexpr const char* HostName = "https://play.tarnwick.example/";
     /// Returns the service's URL if other players can reach it, otherwise `HostName`.
     static std::string LinkOrigin();
     // The ways of sending an invitation. The letter is appended to the link in the invitation.
     static constexpr char SourceEmail = 'e', SourceSMS = 'p', SourceCopy = 'c', SourceShare = 's';
 
-    /// Requests a link if the player sees the invitation feature and has no valid link.
+    /// Requests a link if the invitation feature is unlocked and the player has no valid link.
     void Init();
     /// Requests a link if the player has no valid one. Returns whether a new link was requested.
     platform::Task<bool> GenerateInviteLinkIfRequired();

@@ -7,7 +7,8 @@ namespace client {
 
 namespace {
 
-/// `reached` is reported only the first time, `topFive` each time.
+/// A league, and the events to report when the player ends a season in it. `reached` is reported only the first time,
+/// `topFive` each time that the player is among the first five.
 struct League {
     std::string_view name, reached, topFive;
 };

@@ -11,8 +11,8 @@ void SaveLastProfile(const PlayerProfile& me);
 // this device. The name is also empty if the player has not chosen one.
 std::string GetLastPicture();
 std::string GetLastName();
-/// A name that the player chose while offline and that the service refused later, with the reason. It is stored until
-/// TakeRefusedName() returns it, to show the player a message.
+/// A name that the player chose while offline, and the reason why the service refused it later. It is stored until
+/// TakeRefusedName() returns it.
 struct RefusedName {
     std::string Name;
     int ErrorCode = 0;

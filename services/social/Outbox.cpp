@@ -101,7 +101,8 @@ Task<bool> Outbox::SendPending() {
         unsentCount = std::min(unsentCount, pending.size() - 1 - next);
         const ServiceResponse response = co_await post(request);
         if (IsLost(response)) {
-            // Perhaps the service fails only for this request, so requests with other subjects are still sent.
+            // After one lost request, only requests with the same action and event are skipped. Two lost requests in a
+            // row end the attempt.
             if (std::exchange(hasLastRequestFailed, true)) co_return false;
             failedSubjects.insert(SubjectOf(request));
             continue;

@@ -15,7 +15,7 @@ struct OutboxRequest {
     std::string Action, SubAction; // for example "Event" and "IncrementScore"
     json::object Members;
     std::int64_t Amount = 0; // number of points that the player has earned; 0 for requests without points
-    /// The service counts the points of requests with the same name only once.
+    /// Identifies the request. If the request is sent twice, the service counts its points only once.
     std::string Name = {};
 };
 
@@ -31,7 +31,7 @@ public:
     /// `path` is the file that stores the queue. If it is empty, the queue is not persistent.
     Outbox(std::filesystem::path path, Post post);
 
-    /// Stores the request on the device before it returns. The request is then sent in the background.
+    /// Stores the request on the device, and sends it in the background.
     void Add(OutboxRequest request);
     const std::deque<OutboxRequest>& PendingRequests() const { return pending; }
     /// Sends all pending requests. Returns true if none is left. Only then are the leaderboards and prizes from the

@@ -12,7 +12,8 @@ void AddPictureReportCommands(CommandTable& commands);
 
 namespace client {
 
-/// If a second player reports the same picture, it is hidden from everybody.
+/// Reports a player's picture to the service, and hides it from the current player. After reports by two players, it is
+/// hidden from all other players.
 platform::Task<void> ReportProfilePicture(std::int64_t playerId);
 
 } // namespace client

@@ -19,7 +19,8 @@ struct FacebookUser {
     static FacebookUser Parse(const json::object& members);
 };
 
-/// Some members, such as FollowingPlayerIds, are sent only to the player.
+/// A player's profile, as sent by the service. Some members, such as FollowingPlayerIds, are set only in the current
+/// player's own profile.
 class PlayerProfile {
 public:
     std::int64_t PlayerId = -1, AppId = -1;

@@ -27,8 +27,8 @@ std::string SafeKey(const std::string& key) {
     return isPlain ? key : CreateMD5(key);
 }
 
-/// Rejects pictures larger than 512 pixels. A manipulated small file could otherwise take a hundred megabytes of
-/// memory.
+/// Decodes a picture in the background. Fails if a side is longer than 512 pixels, since even a small file could
+/// otherwise take a hundred megabytes of memory.
 auto DecodePicture(std::string bytes) {
     constexpr int maxSide = 512;
     return platform::InBackground([bytes = std::move(bytes)] { return platform::Bitmap::Decode(bytes, maxSide); });
@@ -105,7 +105,8 @@ Task<void> ProfileImageCache::FetchUrls() {
     }
 }
 
-/// Players can set any URL as their picture. Only pictures on the game's own hosts are loaded.
+/// Whether the URL is on one of the game's own hosts. Players can set any URL as their picture, but pictures on other
+/// hosts are not loaded.
 bool ProfileImageCache::MayShow(const std::string& url) const {
     const Environment& environment = *Environment::Current;
     const std::string host = platform::HostOf(url), published = environment.Setting("StaticContentUrl");

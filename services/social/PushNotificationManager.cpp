@@ -124,7 +124,7 @@ Task<bool> PushNotificationManager::Post(std::string name, json::object members)
 }
 
 Task<bool> PushNotificationManager::RegisterTokenIfNeeded(std::string token) {
-    if (ServiceLocator::Social->IsOffline()) { // while offline, only remembers that the player has agreed
+    if (ServiceLocator::Social->IsOffline()) { // while offline, only stores that the player allows notifications
         if (!HasGrantedPerms()) co_await Enqueue(game::CreateSetFlagCommand(agreedOfflineFlag, 1));
         co_return false;
     }

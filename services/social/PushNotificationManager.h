@@ -25,7 +25,8 @@ namespace client {
 class PushNotificationManager : public IUpdateable {
 public:
     platform::Task<void> Init();
-    /// Returns false if the player refuses, or if the device receives no push token.
+    /// Asks the player to allow push notifications, unless this is already allowed. Returns false if the player
+    /// refuses, or if the device receives no push token.
     platform::Task<bool> PromptForPermissions();
     platform::Task<bool> ClearBadgeCount();
     bool HasGrantedPerms() const;

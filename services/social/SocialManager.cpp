@@ -67,7 +67,8 @@ Task<int> SocialManager::Init(ServiceCaller newCaller, ClientMeta meta) {
     caller = std::move(newCaller);
     // Sends pending requests first, so that the response already includes their results.
     if (RequestQueue) co_await RequestQueue->SendPending();
-    // The service stores the player's language and country only from this request, so it is sent at every sign-in.
+    // The service learns the player's language and country only from this request. So the game sends the request at
+    // every sign-in.
     json::object members{{"ClientMeta", meta.text},
                          {"Level", meta.level},
                          {"DefaultMatchmakingScores", {{"DefaultMatchmaking", 1200}}},
@@ -177,7 +178,7 @@ void SocialManager::CacheProfile(const json::value& profile) {
 
 Task<void> SocialManager::ReloadOwnProfile() {
     isOwnProfileOutdated = true;
-    // Allows only one request at a time, since other players can cause any number of them.
+    // Only one reload runs at a time. If the profile changes meanwhile, the running reload repeats the request.
     const ReentrancyGuard guard(isReloadingOwnProfile);
     while (guard && std::exchange(isOwnProfileOutdated, false)) {
         const auto profiles = co_await RefreshPlayerProfiles({me.PlayerId});
@@ -319,7 +320,7 @@ void SocialManager::OnRequestAnswered(const OutboxRequest& request, const Servic
         return;
     }
     SaveRefusedName({SafeGetString(request.Members, "NewScreenName"), response.ErrorCode});
-    // Without the previous name, the refused name stays until Init has loaded the current one.
+    // The previous name is unknown if the game has restarted since the change. Init() then loads it from the service.
     if (!previousName) return;
     me.ScreenName = *previousName;
     OnMyProfileUpdated(me);

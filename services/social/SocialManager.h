@@ -47,7 +47,8 @@ public:
     void InitOffline();
     bool IsOffline() const { return isOffline; }
 
-    /// For example, `action` is "Match", `subParameter` is "MatchAction" and `subAction` is "PassTurn".
+    /// Sends a request to the social service and returns the response. To pass a turn, for example, `action` is
+    /// "Match", `subParameter` is "MatchAction" and `subAction` is "PassTurn".
     platform::Task<ServiceResponse> PostCommand(std::string action, json::object members, std::string subParameter = {},
                                                 std::string subAction = {});
     /// The service's response to signing in. Each feature reads its own part of it.
@@ -88,7 +89,8 @@ public:
     void ChangeNameOffline(std::string newScreenName, const std::string& profileIcon);
     platform::Task<int> UpdatePrivateProfile(std::string fullName, std::string profileIcon);
     platform::Task<int> UpdateFollowingStatus(bool isFollowing, std::int64_t playerId, bool sendPushNotif);
-    /// If another player has already linked the account, nothing changes unless `isConfirmed` is true.
+    /// Links the player's account at the social network. If another player has already linked that account, changes
+    /// nothing unless `isConfirmed` is true.
     platform::Task<int> ConnectNetwork(std::string authToken, std::int64_t networkId, bool isConfirmed);
     /// Links the player's account after a limited log-in, which does not give access to the list of friends.
     platform::Task<int> ConnectNetworkLimited(json::object user);
@@ -133,7 +135,7 @@ private:
     bool isOffline = true;
     json::object initResponse;
     PlayerProfile me;
-    std::optional<std::string> confirmedName; // name at the service, while a change of the name is being sent
+    std::optional<std::string> confirmedName; // last name that the service confirmed, while a new one is being sent
     LatestResponse latestProfileResponse;
     std::map<std::int64_t, PlayerProfile> cachedProfiles;
     std::set<std::int64_t> changedPlayers; // players whose profiles have changed and will be loaded again soon

@@ -31,7 +31,8 @@ struct GetSignedUrlResult {
 /// Parses a signed URL. If it is invalid, logs the reason and returns none.
 std::optional<StorageUrl> ParseStorageUrl(const json::object& members, bool requireRequestId);
 
-/// Only one device can have the current session.
+/// Stores files in the cloud through signed URLs. Only one device can have the player's current session; the service
+/// refuses uploads from all others.
 class StorageManager : public platform::Object {
 public:
     /// Starts a session for this device. This ends the session of any other device.
@@ -56,8 +57,8 @@ private:
     std::string storageSessionValue;
 };
 
-/// Whether this device has lost its session. Call this before a purchase, or the purchase could be missing in the save
-/// of the other device.
+/// Asks the service whether another device has taken over the player's session. Call this before a purchase, or the
+/// purchase could be missing in the save of the other device.
 platform::Task<bool> DetectOtherDevice();
 
 } // namespace client

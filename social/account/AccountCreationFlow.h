@@ -12,7 +12,8 @@ class AccountCreationFlow : public ScreenView {
 public:
     static constexpr const char* ScreenId = "AccountCreationFlow";
 
-    /// Opens the account setup over the home screen; `isInProgressAccount` is false for new players.
+    /// Opens the account setup over the home screen. If `isInProgressAccount` is false, the player is new and first
+    /// chooses a name and a picture.
     static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);
     /// Waits until the current save is uploaded, then restarts the game to switch to another account.
     static platform::DetachedTask<void> UploadSaveAndRestart();

@@ -433,8 +433,8 @@ TEST_F(AccountsTest, NewPasswordSignsOutOtherDevices) {
     EXPECT_NE(GameState::SessionId, session) << "the password change ends the old session";
     EXPECT_EQ(GameState::GameAccountId, anna) << "the player stays signed in to the account";
 
-    // The password was changed on another device, so the tablet asks for the new one. Instead of entering it, the
-    // player can return to the save of the tablet's guest.
+    // The password was changed on another device, so the tablet asks for the new password. Instead of entering it, the
+    // player can return to the guest who played on the tablet before.
     engine.reset();
     platform::Devices::Use({tablet.Path()});
     StartAndWaitForDialog("SignInAgainDialog");
@@ -489,8 +489,8 @@ TEST_F(AccountsTest, PendingPurchaseBelongsToTheAccountThatBoughtIt) {
     };
     signInAs("anna@example.org");
     StartPendingPurchase();
-    // Advances the clock, so that the next game gets another install date. This date tells to which game a purchase
-    // belongs.
+    // Advances the clock, so that the next player's save gets another install date. A purchase belongs to the save with
+    // the same install date.
     host.SetClockOffset(60);
     signInAs("boris@example.org");
     platform::Devices::Get().products.PayPendingPurchases();

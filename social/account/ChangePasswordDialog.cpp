@@ -26,7 +26,7 @@ struct ChangePasswordParams : AnswerDialogParams<bool> {
 platform::Task<bool> ChangePasswordDialog::Display(std::string token, std::string hash) {
     auto parameters = std::make_shared<ChangePasswordParams>();
     parameters->AssetName = "UI/Dialogs/ChangePasswordDialog";
-    parameters->IsSystemDialog = true; // shown over any screen, because the player may open the link at any time
+    parameters->IsSystemDialog = true; // may cover any screen, since a link in a mail opens this dialog at any time
     parameters->token = std::move(token);
     parameters->hash = std::move(hash);
     return ShowForAnswer(std::move(parameters));

@@ -10,7 +10,7 @@ namespace client {
 class FacebookConnectPromptDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char* DisabledFlag = "facebook_connect_prompt_disabled";
-    /// Completes when the dialog is closed. The result is always true.
+    /// Shows the reminder and completes when it is closed. The result is always true.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

@@ -26,7 +26,8 @@ namespace {
 /// Flag that is 1 from the start of the sign-in until the coins for connecting are given.
 constexpr const char* promisedRewardFlag = "fb_connect_coins_promised";
 
-/// Returns the commands that give the coins if the player is connected, and reset the flag.
+/// Returns the commands that end a rewarded sign-in. They reset the flag, and give the coins if the player is
+/// connected.
 std::vector<game::PlayerCommand> CreateRewardCommands(bool isConnected) {
     std::vector<game::PlayerCommand> commands;
     if (isConnected) commands.push_back(game::CreateClaimIncentivizedFacebookConnectReward());

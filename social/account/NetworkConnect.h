@@ -8,10 +8,11 @@ class LivePlayer;
 
 namespace client {
 
-/// Returns whether the player is now connected. If the account belongs to another player, the game restarts as that
-/// player.
+/// Connects the player with an account at Facebook, Apple or Google. Returns whether that succeeded. If the account
+/// belongs to another player, the game restarts as that player.
 platform::DetachedTask<bool> ConnectWith(SignInProvider provider);
-/// Returns whether the player is now connected. Gives coins if CanReceiveFacebookConnectReward was true before.
+/// Connects the player to the social network. Gives coins if CanReceiveFacebookConnectReward was true before. Returns
+/// whether the player is now connected.
 platform::DetachedTask<bool> ConnectForReward();
 /// Gives the coins for connecting if the game was closed before it could give them.
 platform::Task<void> GivePromisedConnectReward(bool isNewDay);

@@ -36,7 +36,7 @@ private:
 struct ChatLine : ChatItem {
     std::string Text;                    // the text as it is displayed
     std::optional<PlayerProfile> SentBy; // the sender; empty for messages from the service
-    bool IsNews = false;                 // whether the game posted the message for the player, such as a level-up
+    bool IsNews = false;                 // whether the game wrote the message, not the player, e.g. about a level-up
     std::function<bool()> IsOnline = {};
 
     float height = 0; // height of the text; 0 until it is measured
@@ -92,7 +92,7 @@ private:
     void OnFrame() override;
     void InitializeList();
     float HeightOf(const ChatItem& item) const;
-    /// Measures the height of an item's text. Returns false if the height was already known.
+    /// Measures the height of a chat line if it is not known yet. Returns whether a height was measured.
     bool MeasureText(ChatItem& item) const;
     /// The scroll position: the top item, and how much of its height is scrolled out of view.
     struct ReadingPosition {

@@ -22,17 +22,21 @@ public:
 
     /// Returns the profiles of all friends, the most recently met first.
     platform::Task<std::vector<PlayerProfile>> LoadAllFriendsProfiles();
-    /// Returns whether the player has started a match, which the confirmation offers if `canPlayNow` is set.
+    /// Adds a friend and shows a confirmation. If `canPlayNow` is set, the confirmation offers a match. Returns whether
+    /// the player has started this match.
     platform::DetachedTask<bool> TryAddNewFriend(std::int64_t playerId, std::string source, bool canPlayNow);
     platform::DetachedTask<bool> TryRemoveFriend(std::int64_t playerId);
     /// Starts a match with a friend. Opens it if the player is on the home screen. Returns whether a match was started.
     platform::DetachedTask<bool> StartMatchWithFriend(PlayerProfile profile, std::string source);
 
-    /// Returns whether the player has started a match with the suggested friend.
+    /// Offers to add a suggested player or bot as a friend. Returns whether the player has then started a match with
+    /// the new friend.
     platform::Task<bool> SuggestFriend();
-    /// Returns how many players who have added this player can be suggested as friends now.
+    /// Returns the number of players to suggest as friends: those who have added this player. Returns 0 for some time
+    /// after a suggestion.
     int CountSuggestions() const;
-    /// Call this after a match against a bot, which may then send a friend request some hours later.
+    /// Lets a bot send a friend request some hours later, unless enough bots have already done so. Call this after a
+    /// match against the bot.
     void TrySetBotAdds(std::int64_t botId);
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 

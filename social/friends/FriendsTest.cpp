@@ -195,7 +195,7 @@ TEST_F(FriendsTest, PlayersAreShownAsBlockedOnlyAfterTheServiceConfirmsIt) {
     showCard();
     // Closes the message that this player has no statistics yet.
     Tap("AlertDialog/ButtonText");
-    // The player card opens only for players with statistics.
+    // Uploads statistics for the other player, since the player card opens only for players who have some.
     const auto stats = game::GenerateMetadata(*GameState::Player, GameTime::Now());
     EXPECT_TRUE(Await(other.social->UpdatePlayerMeta({json::serialize(stats), 1}, 1)));
     showCard();

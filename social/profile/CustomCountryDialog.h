@@ -10,7 +10,8 @@
 
 namespace game {
 
-/// An empty code selects the country where the player is.
+/// Sets the country on the player's profile, and whether to hide it. An empty code selects the country where the player
+/// is.
 PlayerCommand CreateSetCustomCountryCommand(std::string countryCode, bool shouldHide);
 void AddCustomCountryCommand(CommandTable& commands);
 

@@ -67,7 +67,8 @@ DetachedTask<bool> PickAndUploadImage() {
     co_return true;
 }
 
-/// No value while no dialog asks for a picture; empty until the player drops its file onto the window.
+/// Path of the picture file that the player has dropped onto the window; empty until then. Has a value only while a
+/// dialog asks for a picture.
 static std::optional<std::string> droppedPicture;
 
 void SimulatePictureChooser() {

@@ -19,7 +19,7 @@ struct PlayerCardParams : AnswerDialogParams<bool> {
 
 class PlayerCard : public AnswerDialog<bool> {
 public:
-    /// Returns once the card is closed. If the player has no statistics, shows an alert instead of the card.
+    /// Shows the player's card, and waits until it is closed. If the player has no statistics, shows an alert instead.
     static platform::Task<bool> Display(PlayerProfile profile);
     static void Describe(platform::Description& d);
 

@@ -23,7 +23,7 @@ const game::Player& Record() { return GameState::Player->record; }
 
 int RoundToEven(float value) { return int(std::nearbyint(value)); }
 
-/// Returns the absolute value of a signed number, limited to the largest int.
+/// Reads the value as a signed number, and returns its absolute value, limited to the largest int.
 int ToPositiveInt(std::uint64_t value) {
     const float size = std::abs(float(std::int64_t(value)));
     constexpr int largest = std::numeric_limits<int>::max();
@@ -91,7 +91,8 @@ int GetBotELO(std::int64_t botId, int playerELO) {
     return RoundToEven(float(playerELO) * .93f);
 }
 
-/// `defaultStreak` is the assumed number of wins before the bot's first match with the player.
+/// Returns the lengths of the bot's current and previous winning streaks against the player. `defaultStreak` is the
+/// assumed number of wins before their first match.
 std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& difficulty, int defaultStreak) {
     const auto matches = FinishedMatches(botId, difficulty);
     if (matches.empty()) return {defaultStreak, 0};
@@ -103,7 +104,8 @@ std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& diffi
         else if (++lossCount == streaks.size())
             break;
     }
-    // Adds the assumed wins from before the first match with the player.
+    // The last streak reaches back to the bot's first match with the player. Adds the wins that the bot is assumed to
+    // have had before.
     if (lossCount < streaks.size()) streaks[lossCount] += defaultStreak;
     return {streaks[0], streaks[1]};
 }

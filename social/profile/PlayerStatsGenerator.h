@@ -12,7 +12,7 @@ struct PlayerStatsByDifficulty {
     float WinRate = 0, PerfectRoundRate = 0;
     int PerfectRounds = 0, GamesPlayed = 0, GamesWon = 0, TotalPoints = 0, TotalLetters = 0, TotalBonusSquares = 0;
     int HighScore = 0, TotalWordsCompleted = 0, AverageScore = 0, AverageScorePerTurn = 0, BestTurn = 0;
-    /// For other players, unfinished matches are included.
+    /// Totals over finished matches. For other players, these are unknown, so unfinished matches are included.
     game::FinishedMatchTotals Finished;
     int TurnsSubmitted = 0, CurWinStreak = 0, PrevWinStreak = 0, MaxWinStreak = 0;
 };

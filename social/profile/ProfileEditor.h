@@ -31,7 +31,7 @@ private:
 /// Edits the player's name and picture.
 class ProfileEditor : public platform::Component {
 public:
-    /// Fills the name field with the current name, or with `proposedName` unless it is empty.
+    /// Fills the name field with `proposedName` or, if that is empty, with the player's current name.
     void LoadCurrentProfile(std::string proposedName = {});
     bool offersUpload = false;
     bool isNameGenerated = false; // the name is a generated default, so the first tap on the field clears it
@@ -56,8 +56,8 @@ private:
     platform::Ref<platform::TextField> InputText;
     platform::Ref<platform::Text> ErrorText;
     std::string originalName, initialName, originalOption;
-    /// `selectedOption` is the `Option` of the selected cell. `newAvatarUrl` is the value to send to the service; it is
-    /// empty if the picture is unchanged.
+    /// `selectedOption` is the selected picture, in the format of AvatarOptionCellData::Option. `newAvatarUrl` is the
+    /// value to send to the service; it is empty if the picture is unchanged.
     std::string selectedOption, newAvatarUrl;
     bool isBusy = false;
 };

@@ -152,7 +152,7 @@ TEST_F(ProfileTest, ANewPictureReplacesTheCosmeticAvatar) {
     driver.Find("InputText")->Get<platform::TextField>()->SetText("Al");
     Tap("save");
     EXPECT_EQ(Read("ErrorText"), Loc::alize("screen_name_too_short"));
-    // A name of 30 letters.
+    // The longest valid name, with 30 letters.
     driver.Find("InputText")->Get<platform::TextField>()->SetText("Александра Константинопольская");
     Tap("save");
     EXPECT_GT(getCosmeticAvatarId(), 0) << "changing only the name keeps the avatar";

@@ -40,7 +40,8 @@ platform::Task<int> SendScreenName(std::string name, std::string avatarUrl) {
     co_return ServiceError::OK;
 }
 
-/// Reads the current name from the service first, because the player may have changed it on another device.
+/// Changes the player's picture. The request also contains the name, so this function first loads the current name: the
+/// player may have changed it on another device.
 platform::Task<int> ChangePicture(std::string avatarUrl) {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     const auto profiles = co_await social->RefreshPlayerProfiles({social->Me().PlayerId});

@@ -6,12 +6,13 @@
 
 namespace client {
 
-/// Returns 0 or an error code. `avatarUrl` is a URL, "profile_picture" for the uploaded picture, or the name of an
-/// avatar such as "Avatar:Fox".
+/// Sends the player's name and picture to the service. Returns 0 or an error code. `avatarUrl` is a URL,
+/// "profile_picture" for the uploaded picture, or the name of an avatar such as "Avatar:Fox".
 platform::Task<int> SendScreenName(std::string name, std::string avatarUrl);
 /// Sends a new picture and keeps the name. Returns 0 or an error code.
 platform::Task<int> ChangePicture(std::string avatarUrl);
-/// Shows a loading screen and any error. An empty name keeps the current name.
+/// Changes the player's name and picture. An empty name keeps the current name. Shows a loading screen, and an error
+/// message if the change fails. Returns whether it succeeded.
 platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl);
 /// Returns the current picture in the form that SendScreenName expects.
 std::string MyAvatarUrl();

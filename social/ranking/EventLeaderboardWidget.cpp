@@ -184,7 +184,8 @@ Task<void> EventLeaderboardWidget::LoadMissingNames(ListItems rows) {
         if (!social || social->IsOffline()) co_return; // retrying is useless while offline
         co_await platform::Wait(retryDelay);
         const auto loadedProfiles = co_await social->LoadPlayerProfiles(missingPlayers);
-        // Profiles that have been loaded are not requested again, even if the player's name is empty.
+        // Requests each profile only until it is loaded. A loaded profile may have an empty name, which a further
+        // request would not change.
         std::erase_if(missingPlayers, [&](std::int64_t id) { return loadedProfiles.contains(id); });
         for (const auto& item : rows) {
             auto& row = dynamic_cast<EventLeaderboardCellData&>(*item);
@@ -229,7 +230,7 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     auto& list = *Leaderboard->Scroller;
     const float rowHeight =
         list.GetScrollPositionForDataIndex(rowIndex + 1) - list.GetScrollPositionForDataIndex(rowIndex);
-    // A shorter list has room only for the player's row.
+    // If the list is less than 1.5 rows high, it has room only for the player's row.
     const bool showsOtherRows = list.ViewportSize() > 1.5f * rowHeight;
     co_await Leaderboard->DelayScroll(FindTopRowToCenter(list, rowIndex), std::chrono::milliseconds(500), 0,
                                       showsOtherRows ? -visiblePartOfPreviousRow : 0, std::chrono::seconds(1));

@@ -76,7 +76,8 @@ private:
     void ShowOwnRow(const EventLeaderboardCellData& row);
     /// Moves the first rows from the list to the podium.
     void FillPodium(ListItems& rows);
-    /// Loads the profiles of players whose names are missing, and retries until it has them.
+    /// Loads the profiles of players whose names are missing. Retries until all are loaded, or until the device is
+    /// offline.
     platform::Task<void> LoadMissingNames(ListItems rows);
 
     platform::Ref<ScrollingListView> Leaderboard;

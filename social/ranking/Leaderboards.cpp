@@ -230,7 +230,7 @@ void LeaderboardView::OnTutorialClicked() {
     if (event && ShowRules)
         WrapErrors([](EventInstance event) -> Task<void> {
             if (!co_await ShowRules(event)) co_return;
-            // Opens the matches for gems, which begin on the home screen. The open dialogs would cover it.
+            // Matches for gems begin on the home screen, which the open dialogs would cover.
             ServiceLocator::UI->CloseAllDialogs();
             HomeEntries::Get().OpenFeature(game::KnownETs::FeatureHighStakes, "event");
         }(*event));

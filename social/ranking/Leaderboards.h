@@ -22,7 +22,7 @@ public:
     platform::Task<bool> RecordLevelBegan(int level);
     platform::Task<bool> RecordLevelCompleted(int level, std::chrono::milliseconds duration);
     platform::Task<bool> RecordStageCompleted(int stage);
-    /// The key is the stage that the players have reached.
+    /// Returns other players near `stage` on the world map. The key is the stage that they have reached.
     platform::Task<std::map<int, std::vector<PlayerProfile>>> FetchWorldMapAroundStage(int stage);
 };
 
@@ -31,7 +31,8 @@ class LeaderboardView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// The name of the leaderboard at the service, or "event" or "league_event".
+    /// The name of the leaderboard at the service. "event" stands for the leaderboard of an event, and "league_event"
+    /// for that of a weekend tourney.
     std::string LeaderboardName;
     platform::Ref<TabButton> RelevantButton;
     /// Shows the rules of an event. Returns whether the player wants to play now. The feature that owns the events sets
@@ -41,7 +42,7 @@ public:
     /// Prepares the page. Only the page "event" uses `event`; if it is empty, that page shows the current event.
     void Init(std::optional<EventInstance> event);
     bool CanBeRendered() const;
-    /// Called when the page is shown for the first time.
+    /// Shows the scores when the page is opened for the first time. Later calls do nothing.
     void Render();
 
 private:
@@ -66,8 +67,8 @@ private:
 /// Shows several leaderboards in tabs.
 class LeaderboardDialog : public AnswerDialog<bool> {
 public:
-    /// Opens the dialog with the tab `board`, or with the ratings if that leaderboard is unavailable. `event` is for
-    /// the tab "event".
+    /// Opens the dialog on the tab `board`. If that leaderboard is unavailable, opens the tab with the ratings. The tab
+    /// "event" shows `event`, or by default the running event.
     static platform::Task<bool> Display(std::string board, std::optional<EventInstance> event = {});
     /// Shows a leaderboard that has no tab. Used by developer tools.
     static platform::Task<bool> DisplayBoard(std::string board);

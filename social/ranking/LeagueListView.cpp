@@ -80,7 +80,8 @@ void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTie
     tier = std::move(leagueTier);
     const auto previousRank = GetLastSeenLeagueRank();
     usingPlayersLast = usePlayersLast && previousRank && currentStandings.Me;
-    // The row moves up from the last seen rank, but never down.
+    // If the player's rank has improved, first shows the player at the last seen rank, so that the row can then move
+    // up. If the rank has worsened, shows the new rank at once.
     const EventLeaderboard shownStandings =
         usingPlayersLast
             ? WithPlayerAtRank(currentStandings, std::max(*previousRank, currentStandings.Me->Rank), playerScoreOffset)
@@ -168,7 +169,8 @@ Task<void> LeagueListView::AnimateRowToIndex(int from, int to) {
     DestroyNow(rowCopy);
 }
 
-/// The lines between zones stay where they are.
+/// Moves the rows between the player's new and old rank by one place, into the gap that the player's row has left. The
+/// lines between zones do not move.
 void LeagueListView::AnimateRowsIntoGap(int from, int to) {
     const int step = from > to ? 1 : -1;
     for (int index = to; index != from; index += step) {

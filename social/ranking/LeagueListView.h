@@ -16,7 +16,8 @@ public:
 
     /// Shows the standings from row `startIndex` on. The caller may show the first rows elsewhere.
     void RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex = 0);
-    /// With `usePlayersLast`, call AnimatePlayerToSpot afterwards, which moves the player up to the current rank.
+    /// Shows the current standings. With `usePlayersLast`, shows the player at the last seen rank. AnimatePlayerToSpot
+    /// then moves the player up to the current rank.
     void RenderLiveLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int playerScoreOffset,
                                bool usePlayersLast);
     /// Animates the player's row from the last seen rank to the current one.

@@ -4,9 +4,9 @@
 
 namespace client {
 
-/// Used by samples. Loads the event `name` from data/community/events, and starts it as if it had begun
-/// `hoursSinceStart` hours ago. The event lasts 56 hours and has twenty players. `score` is the player's score and
-/// determines the rank: 369 points give the fourth place. `scope` replaces the scope in the file unless it is empty.
+/// Starts the event `name` from data/community/events for a sample, with a ranking of twenty players. The event lasts
+/// 56 hours and began `hoursSinceStart` hours ago. `score` is the player's score; 369 points give the fourth place. If
+/// `scope` is not empty, it replaces the scope in the file.
 EventInstance StartSampleEvent(const std::string& name, int hoursSinceStart, int score, json::object scope = {});
 
 } // namespace client

@@ -35,8 +35,8 @@ private:
     platform::Ref<platform::Toggle> AutoJoin;
     platform::Ref<TeamEmblem> TeamBadge;
     TeamForm form;
-    /// The minimum levels that the player can choose for new members, as shown to players: the lowest level is 1. The
-    /// value 0 admits all players.
+    /// The minimum levels that the player can choose for new members; 0 admits all players. Levels are counted from 1,
+    /// as on the screen.
     std::vector<int> minLevelChoices = {0};
     int levelIndex = 0;
     bool isBusy = false;

@@ -96,7 +96,8 @@ bool GameTeamManager::IsAvailable() {
            Feature::IsUnlocked(game::KnownETs::FeatureTeams);
 }
 
-/// Polls the service for changes of the team, since some players have no chat connection.
+/// Registers the player for teams if necessary. Then reloads the team at regular intervals, since players without a
+/// chat connection are not told of changes.
 void GameTeamManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     const bool isRegistered = service->MyState().has_value();
@@ -149,7 +150,8 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     }
     const bool hasResponse =
         error != ServiceError::RequestTimedOutErrorCode && error != ServiceError::ResponseParseError;
-    // A repeated request can fail although the first one has created the team.
+    // Charges the player if the team exists, even after an error: a repeated request fails if the first one has already
+    // created the team.
     if (hasResponse && (MyTeam() || co_await service->RefreshMyTeam())) co_await ChargeForNewTeam();
     if (error) co_return error;
     const int level = form.MinLevel > 0 ? form.MinLevel + 1 : 0;
@@ -160,7 +162,8 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     co_return 0;
 }
 
-/// Call this only when it is known whether the team exists.
+/// Charges the price of the team that the player has asked the service to create, if the team exists. Call this only
+/// after the service has sent the player's team.
 Task<void> GameTeamManager::ChargeForNewTeam() {
     const ReentrancyGuard guard(isCharging);
     if (isCreatingTeam || !guard || !game::CheckFlag(*GameState::Player, game::Flag_TeamIsBeingFounded)) co_return;
@@ -184,7 +187,7 @@ Task<int> GameTeamManager::JoinTeam(TeamSummary team, std::string source) {
 
 Task<int> GameTeamManager::LeaveTeam() { return service->LeaveTeam(ProgressionScore()); }
 
-/// Claims the player's rewards for requests for help in former teams, because no screen shows those requests any more.
+/// Claims the rewards of the player's help requests in former teams. No screen shows these requests any more.
 Task<void> GameTeamManager::ClaimFormerTeamRewards() {
     for (const TeamMemberRequest& request : std::vector(service->FormerTeamRequests()))
         if (FindClickerToClaim(request) && claimedFormerRequests.insert(request.UniqueId).second)

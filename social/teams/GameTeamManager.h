@@ -45,7 +45,8 @@ public:
     bool IsRequestInProgress(const TeamMemberRequest& request) const {
         return requestsInProgress.contains(request.UniqueId);
     }
-    /// None if the service has not confirmed the help or the claim.
+    /// The rewards that the player receives for helping or for being helped. None if the service has not confirmed the
+    /// request.
     using Rewards = std::optional<std::vector<game::Grant>>;
     platform::Task<Rewards> ClickRequest(TeamMemberRequest request);
     platform::Task<Rewards> ClaimRequest(TeamMemberRequest request);

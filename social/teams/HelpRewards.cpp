@@ -98,7 +98,8 @@ using HelpGrants = std::optional<std::vector<game::Grant>>;
 
 std::map<std::string, std::vector<game::Grant>> grantsByRequestName;
 
-/// Safe to call again, because the command gives each reward only once.
+/// Grants the reward of a help request, and returns whether that succeeded. It is safe to call this again, because the
+/// command grants each reward only once.
 platform::Task<bool> GiveReward(OutboxRequest request, game::PlayerCommand command) {
     const auto result = co_await Enqueue(std::move(command));
     const auto& grants = result.generic_grants_command_result().grants();
@@ -137,7 +138,7 @@ bool IsHelpUnanswered(const std::string& requestId) {
 void RegisterHelpRewards(Features& features) {
     features.commands->Add<game::RecordRequestClickedCommand>(game::SavePolicy::Urgent);
     features.commands->Add<game::RecordRequestClaimedCommand>(game::SavePolicy::Urgent);
-    // Registered as gains, so that the player keeps the rewards when continuing another save.
+    // Registers the rewards as gains. If the player later continues another save, that save receives them too.
     game::RegisterGainName<game::RecordRequestClickedCommand>(&game::GetGainName);
     game::RegisterGainName<game::RecordRequestClaimedCommand>(&game::GetGainName);
     Outbox::ResponseHandlers["Team/ClickRequest"] = [](OutboxRequest request, ServiceResponse response) {

@@ -211,7 +211,8 @@ void TeamChatView::AddMessages(std::vector<std::shared_ptr<ChatItem>>& items) co
         const bool isUserText = message.MessageType == ChatMessageType::UserMessage && message.Format.empty() &&
                                 message.MessageSubType != ChatMessageSubType::Emoji;
         if (!isNews && !isFromService && !isUserText) continue;
-        // A message whose id contains a space comes from a modified client, and would hide a request for help.
+        // Only requests for help have ids with a space. A message with such an id comes from a modified client, and
+        // would hide a request.
         if (message.UniqueId.contains(' ')) continue;
         if (isUserText && matches && matches->IsBlocked(message.SentBy)) continue;
         const auto author = FindCachedProfile(message.SentBy);

@@ -13,7 +13,7 @@ public:
 
     void LoadEmblem(std::int64_t guildId, std::string emblem, bool displayEvenIfNotInATeam = false);
     void LoadEmblem(const PlayerProfile& profile, bool displayEvenIfNotInATeam = false);
-    /// Shows the emblem with this name, without a team.
+    /// Shows the emblem with this name. An empty name shows the default emblem.
     void ShowEmblem(const std::string& emblem);
 
 private:

@@ -21,7 +21,8 @@ namespace {
 
 EventManager* Events() { return ServiceLocator::Social ? ServiceLocator::Social->Events.get() : nullptr; }
 
-/// An event that has not begun yet counts as over, since it cannot be played now.
+/// Returns the run of the current or next team event. Before the event starts, its run counts as over, since the player
+/// cannot take part yet.
 Run GetCurrentEventRun() {
     const auto& events = ServiceLocator::TeamEventManager;
     const auto event = events ? events->FindEvent() : std::nullopt;

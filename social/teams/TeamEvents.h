@@ -15,7 +15,7 @@ public:
     /// Submits a score of the player. A "best" event counts the player's highest score, and a "total" event the sum of
     /// all scores.
     void SubmitLeaderboardScore(EventType type, int newScore) const;
-    /// Removes events from the player's record that the service no longer lists.
+    /// Deletes the player's data of events that the service no longer lists.
     platform::Task<void> OnSessionStart(bool isNewDay);
 };
 

@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// Takes only numbers and single words from the message, so that a modified client cannot insert any text.
+/// Returns the text of an automatic message in the team's chat, such as the news of a member's win streak. Uses only
+/// numbers and short names from `message`, since a modified client may have sent it.
 std::string FormatTeamNews(const ChatMessage& message);
 
 } // namespace client

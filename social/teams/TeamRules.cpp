@@ -14,8 +14,8 @@ const Requirement* TeamCreateCost(const LivePlayer& player) {
 
 PlayerCommand CreateRecordTeamCreatedCommand() { return Command(RecordTeamCreatedCommand()); }
 
-/// Charges the price of a new team. The service has already created the team. So the player keeps it even without
-/// enough coins, and this is only logged.
+/// Charges the price of a new team. If the player cannot pay, only logs an error, since the service has already created
+/// the team.
 PlayerCommandResult ExecuteCommand(const RecordTeamCreatedCommand&, CommandScope& scope) {
     const Requirement* cost = TeamCreateCost(scope.player);
     if (!cost) return OkResult();

@@ -121,8 +121,7 @@ void TeamSearchPage::CreateTeamClicked() { WrapErrors(CreateEditTeamDialog::Disp
 void TeamSearchPage::OnSearchClicked() {
     RecommendationsLabel->SetActive(false);
     const std::string term(Trim(SearchInput->GetText()));
-    // Used only to check whether the term is valid, which is the case if this is null. The page has error texts of its
-    // own.
+    // Null if the term is valid. The text of this key is not shown, since the page has its own error texts.
     const char* errorKey = FindSearchError(term);
     if (!errorKey) return WrapErrors(LoadResults(term));
     ++latestSearch;
@@ -157,8 +156,7 @@ void TeamSearchPage::ShowResults(TeamManager::Summaries found) {
     SearchErrorText->SetText(!found         ? Loc::alize("team_error_no_answer")
                              : rows.empty() ? Loc::alize("guild_search_no_teams_found")
                                             : "");
-    // Keeps the scroll position, because the player may have repeated the search, and the new rows then update those on
-    // the screen.
+    // Keeps the scroll position, because the player may only have repeated the last search.
     const float position = SearchContents->Scroller->ScrollPosition();
     SearchContents->Populate(std::move(rows));
     SearchContents->Scroller->SetScrollPosition(position);

@@ -30,7 +30,8 @@ private:
     bool isBusy = false;
 };
 
-/// Returns whether the player is now a member.
+/// Asks the service to let the player join the team. Returns false if that fails, or if the team has to approve the
+/// request first.
 platform::Task<bool> JoinTeam(TeamSummary team, std::string source);
 
 /// Returns the reason why the player cannot join this team. Empty if the player can join, or is already a member.

@@ -101,7 +101,7 @@ TEST_F(TeamsTest, CreatingATeamAndChattingWithMembers) {
     driver.Type("Hello yourself");
     Tap("TeamDialog/SendButton");
     EXPECT_TRUE(Until([&] {
-        const auto& messages = other.teams->TeamChat()->LoadedMessages; // may lack messages that this member has sent
+        const auto& messages = other.teams->TeamChat()->LoadedMessages;
         return !messages.empty() && messages.back().Text == "Hello yourself";
     }));
     const auto laterMemberTeams = AddMember().teams;

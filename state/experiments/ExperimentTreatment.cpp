@@ -9,7 +9,7 @@ namespace {
 
 const platform::Log treatmentLog("client.RemoteConfigurationManager");
 
-/// Returns null if the text is not a JSON array.
+/// Parses a JSON array. Returns null if the text is anything else.
 json::value ParseList(const std::string& text) {
     boost::system::error_code error;
     json::value value = json::parse(text, error);

@@ -13,8 +13,8 @@ constexpr double idealShareOfClues = 0.2;
 /// Computes the cost of a pattern. A lower cost means a better pattern.
 class PatternCost {
 public:
-    /// `cellPreferences` contains a random number for each cell. It lowers the cost of a clue in that cell, so that
-    /// boards look different.
+    /// `cellPreferences` contains a random number for each cell. The higher the number, the lower the cost of a clue in
+    /// that cell. Without these numbers, boards would look too similar.
     PatternCost(const Pattern& pattern, const std::vector<double>& cellPreferences)
         : pattern(pattern), cellPreferences(cellPreferences), wordCounts(pattern.clues.size()),
           startCounts(wordCounts) {}

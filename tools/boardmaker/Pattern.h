@@ -30,8 +30,9 @@ struct Pattern {
     std::vector<Slot> Slots() const;
 };
 
-/// Generates a dense pattern. Every letter is part of a word, adjacent letters always form a word, and every cell with
-/// clues is needed. Returns none if the search fails; another call may succeed.
+/// Generates a dense pattern of cells for letters and cells for clues. Every letter is part of a word, adjacent letters
+/// always form a word, and at least one word starts beside each cell for clues. Returns none if the search fails;
+/// another call may succeed.
 std::optional<Pattern> MakePattern(int rows, int cols, Random& random);
 
 } // namespace boardmaker

@@ -33,7 +33,8 @@ bool ShareMeaning(std::string_view one, std::string_view other) {
     });
 }
 
-/// Returns the pattern of a clue that would fit many words; an empty text for other clues.
+/// Returns the pattern of a clue that is too vague, such as "somebody's place" for "Fox's place". Returns an empty text
+/// for all other clues.
 std::string GetClichePattern(std::string_view clue) {
     static constexpr std::string_view clichePatterns[] = {"place", "need",  "partner", "part", "job", "home",
                                                           "wear",  "thing", "want",    "gift", "one"};
@@ -95,7 +96,8 @@ std::string Report(const std::vector<client::CluedWord>& words, const client::Lo
         for (const auto& board : fileBoards)
             for (const auto& word : board.words) ++uses[word.answer];
     }
-    // The value is negative, so that sorting puts the most used words first.
+    // The words, each with its number of boards per clue. This number is negative, so that sorting puts the most used
+    // words first.
     std::vector<std::pair<double, const client::CluedWord*>> wordsByUse;
     Finding reworded{"Words whose clues all have the same meaning", {}};
     std::set<std::string> tooLongWords;

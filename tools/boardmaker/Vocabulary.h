@@ -16,7 +16,8 @@ public:
     /// Whether two words must not be on the same board, since they are too closely related.
     bool Clash(int one, int other) const { return clashes[size_t(one) * words.size() + size_t(other)]; }
 
-    /// Bit i of the result stands for the word `FirstWord(length) + i`.
+    /// Returns the set of all words of this length. Its first bit stands for the word with the index
+    /// `FirstWord(length)`, the next bit for the following word.
     const WordSet& OfLength(int length) const;
     const WordSet& WithLetter(int length, int position, char letter) const;
     int FirstWord(int length) const { return lengths[length].first; }
@@ -25,7 +26,7 @@ private:
     struct Length {
         int first = 0;
         WordSet all;
-        std::vector<std::array<WordSet, 26>> letters; // for each position: the words with each of the 26 letters there
+        std::vector<std::array<WordSet, 26>> letters; // letters[position][letter]: the words with that letter there
     };
 
     std::vector<std::string> words; // sorted by length

@@ -27,7 +27,8 @@ std::array<int, 26> CountLetters(std::string_view text) {
     return counts;
 }
 
-/// Returns how far a week is from a solution; 0 is a solution.
+/// Counts what is wrong with the words of a week, such as letters that the phrase needs but no word contains. Returns 0
+/// if the words can be used.
 int CountMissing(const Week& week) {
     if (week.texts.empty()) return 0;
     std::array<int, 26> provided{};
@@ -108,7 +109,7 @@ int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path
         if (file.path().extension() == ".svg")
             words.emplace_back(file.path().stem().string(), firstWeeks[file.path().stem().string()]);
 
-    // An additional week at the end contains the remaining words.
+    // Distributes the words among the weeks. An additional week at the end holds the words that are left over.
     std::mt19937 random(unsigned(lines.size()));
     std::ranges::sort(words, {}, &Word::text);
     std::ranges::shuffle(words, random);

@@ -1,4 +1,5 @@
 #pragma once
 
-/// Completes lines `phrase|prompt|shown part of the phrase|picture|words` that have no words yet. Returns their number.
+/// Adds words to lines that have none yet, and returns the number of completed lines. The format of a line is
+/// `phrase|prompt|shown part of the phrase|picture|words`.
 int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path& pictures);

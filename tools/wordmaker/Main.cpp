@@ -102,7 +102,7 @@ void ProposeAnswers(const fs::path& folder, const fs::path& scowl, const fs::pat
                                   std::inserter(easy, easy.end()));
     std::ranges::set_intersection(CommonWords(scowl, {"english-words", "american-words"}, 50), forms.allWords,
                                   std::inserter(hard, hard.end()));
-    // Words that were moved from the easy to the hard ones by hand must not become easy again.
+    // Words that are already in hard.txt stay there, since they may have been moved by hand.
     for (const auto& word : ReadLinesIfExists(folder / "hard.txt")) easy.erase(word);
     for (const auto& word : easy) hard.erase(word);
 
@@ -120,7 +120,8 @@ void ProposeAnswers(const fs::path& folder, const fs::path& scowl, const fs::pat
     fmt::print("all_words.txt: {}\n", accepted.size());
 }
 
-/// Returns none if the long word does not contain enough shorter ones.
+/// Returns a line with the shuffled letters of the long word, the word itself, and four shorter words that can be
+/// spelled with these letters. Returns none if there are not enough shorter words.
 std::optional<std::string> MakeLetterSet(const std::string& longWord, const Words& common, std::mt19937& random) {
     std::array<std::vector<std::string>, 2> shorterWords; // with five and with six letters
     for (const auto& word : common)
@@ -135,8 +136,8 @@ std::optional<std::string> MakeLetterSet(const std::string& longWord, const Word
                        fmt::join(std::span(shorterWords[0]).first(3), ","));
 }
 
-/// Writes the dictionary of the letter challenge, and a letter set for each day of a year. Existing sets are kept,
-/// unless one of their words has been struck.
+/// Writes the dictionary of the letter challenge, and a letter set for each day of a year. Keeps the existing sets,
+/// except those with a word that is listed in struck.txt.
 void ProposeLetterSets(const fs::path& folder, const fs::path& scowl, const fs::path& wordnet) {
     const auto struckLines = ReadLinesIfExists(folder / "struck.txt");
     const Words struck(struckLines.begin(), struckLines.end());

@@ -10,7 +10,8 @@ namespace client {
 class ClueCell : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Call this only for cells that have a clue: creating one in every cell of a board would take a whole frame.
+    /// Adds a ClueCell to a cell of the board. Call this only for cells with a clue, since adding one to every cell
+    /// would take a whole frame.
     static ClueCell& MakeIn(platform::Node& cell);
 
     /// Shows the clues of the word to the right and of the word down; either may be null. Two clues are always shown as

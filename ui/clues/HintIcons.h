@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Returns the picture of a clue that is packed with the game; empty if there is none.
+/// Returns a clue's picture; empty if the picture is not packed with the game.
 platform::Sprite ClueIcon(const std::string& icon);
 
 /// Downloads the pictures of clues that are not packed with the game, and caches them.

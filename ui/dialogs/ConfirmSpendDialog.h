@@ -13,14 +13,17 @@ struct ConfirmSpendResult {
     bool CanAfford = false, UserConfirmed = false;
 };
 
-/// The player can also confirm a price that is too high, so the caller has to handle that case.
+/// Asks the player to confirm a price. The player can also confirm a price that is too high, so the caller has to
+/// handle that case.
 class ConfirmSpendDialog : public AnswerDialog<ConfirmSpendResult> {
 public:
-    /// Shows the picture of the content record `recordId`, or a gift if `recordId` is 0.
+    /// Asks the player to confirm a price. Shows the picture of the content record `recordId`, or a gift if `recordId`
+    /// is 0.
     static platform::Task<ConfirmSpendResult> Display(std::string header, std::string body, int cost, bool canAfford,
                                                       std::string cancelText = {}, int recordId = 0,
                                                       std::string payText = {});
-    /// Returns true without asking if the cosmetic is free, or if the player cannot afford it.
+    /// Asks the player to confirm the purchase of a cosmetic. Returns true without asking if the cosmetic is free, or
+    /// if the player cannot afford it.
     static platform::Task<bool> ConfirmCosmeticPurchase(ResourcePrice price, int cosmeticEtid);
     static void Describe(platform::Description& d);
 

@@ -17,7 +17,8 @@ struct StreakOffer {
     std::string reason;           // reported to analytics when a video is watched
     std::string rewardedCurrency = {};
     int rewardedAmount = -1;
-    /// `coins` is 0 if the player watched a video. Without this function, the caller has to keep the streak.
+    /// Returns the commands that keep the streak. `coins` is the price that the player has paid; 0 for a video. If this
+    /// function is not set, the caller has to keep the streak.
     std::function<std::vector<game::PlayerCommand>(int coins)> createKeepCommands = {};
 };
 

@@ -10,8 +10,8 @@ namespace client {
 /// Offers the cheapest package that covers the missing amount. If there is none, or if `skipOffer` is set, shows an
 /// alert instead. Returns true if the player has pressed the alert's button. The caller then has to open the shop.
 platform::Task<bool> DisplayOutOfPremium(int additionalPremiumRequired, int currencyEtid, bool skipOffer = false);
-/// Offers a package to a player who lacks the currency for some requirements. Calculates the missing amount from those
-/// requirements that concern this currency.
+/// Like the function above, but calculates the missing amount from the requirements that the player does not meet.
+/// Ignores requirements that do not concern this currency.
 platform::Task<bool> DisplayOutOfPremium(std::vector<game::Requirement> failedRequirements,
                                          int currencyEtid = game::KnownETs::Coins);
 

@@ -15,7 +15,7 @@ void SimulateShareSheets();
 /// Lets the player choose how to share a result.
 class ShareDialog : public AnswerDialog<bool> {
 public:
-    /// `source` is the letter of the channel, as in ShareText.
+    /// Function that returns the text to share. `source` is the channel, with the same letters as in ShareText().
     using TextFor = std::function<std::string(std::string_view source, bool isHtml)>;
 
     /// Returns whether the player has shared the text. `title` is a key of the General sheet.

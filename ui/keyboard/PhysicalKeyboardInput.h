@@ -9,8 +9,8 @@ namespace client {
 class PhysicalKeyboardInput : public platform::Component, public platform::TypingHandler {
 public:
     void OnSelected(bool) override {}
-    /// On a keyboard of another script, each key types the Latin letter in its place, because puzzles with keyboard
-    /// input are always in English.
+    /// Returns true, because puzzles with keyboard input are always in English. Keys of a Cyrillic keyboard, for
+    /// example, then type Latin letters.
     bool TakesLatinLetters() const override { return true; }
 
 protected:

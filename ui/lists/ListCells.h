@@ -10,7 +10,8 @@ class ListViewBase;
 /// The data of a list cell. Each list derives its own class from this one.
 struct ListCellData {
     virtual ~ListCellData() = default;
-    /// Returns an id by which a list recognises the item when it gets new items. An empty id matches no other.
+    /// Returns the item's id. When a list gets new data, items with the same id count as the same item. An empty id
+    /// matches no other item.
     virtual std::string Subject() const { return ""; }
     int CellIndex = 0; // index in the list, set by Populate
 };

@@ -23,7 +23,8 @@ public:
     ListCellItem* GetCellViewAtDataIndex(int dataIndex) const;
     void JumpToDataIndex(int dataIndex) { Scroller->JumpToDataIndex(dataIndex); }
     void SnapToCell(int dataIndex, const std::function<void()>& callback = {});
-    /// Aligns the position `cellOffset` of the cell with `scrollerOffset` of the visible area, both from 0 to 1.
+    /// Waits for `delay`, then scrolls until a point of the cell lies on a point of the visible area. `cellOffset` and
+    /// `scrollerOffset` define the two points, each from 0 to 1.
     platform::Task<void> DelayScroll(int dataIndex, platform::Seconds delay, float scrollerOffset, float cellOffset,
                                      platform::Seconds scrollTime, bool useSpacing = true);
 
@@ -50,7 +51,7 @@ private:
         std::shared_ptr<ListCellData> item;
         float position;
     };
-    /// Rows that were visible before Populate was called in this frame; shows whether a row has moved.
+    /// The rows that were visible before Populate was called in this frame. Used to detect rows that have moved.
     std::vector<Row> previousRows;
     bool centerFirstItem = false; // a horizontal list starts with its first cell in the middle
     bool scaleByHeight = false;   // cells have the list's height and keep their aspect ratio

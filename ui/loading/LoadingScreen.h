@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// A single call of Hide closes the loading screen, even after several calls of Display.
+/// Covers the screen while the game loads something. A single call of Hide closes it, even after several calls of
+/// Display.
 class LoadingScreen : public platform::Component {
 public:
     static constexpr const char* Asset = "SceneElements/LoadingScreen";

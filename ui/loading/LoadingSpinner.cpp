@@ -17,7 +17,7 @@ void LoadingSpinner::OnEnabled() { startedAt = platform::MainLoop::Get().FrameTi
 void LoadingSpinner::OnFrame() {
     const auto& loop = platform::MainLoop::Get();
     const double time = loop.FrameTime().count() - startedAt, halfDuration = double(SingleSideSpeed) + ReverseDelay;
-    // The ring grows at one end and shrinks at the other.
+    // In the first half of the animation, the ring grows at one end. In the second half, it shrinks at the other end.
     const double timeInHalf = std::fmod(time, halfDuration);
     const bool isPausing = timeInHalf >= SingleSideSpeed,
                isGrowing = (std::fmod(time, 2 * halfDuration) < halfDuration) != isPausing;

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Each character occurs once, in the order of first appearance.
+/// A text in which each character occurs only once, in the order of first appearance.
 using CharacterSet = std::u32string;
 
 /// Returns the characters of the game's own font.

@@ -53,7 +53,7 @@ Task<bool> FontManager::Init(std::string locale) { co_return OnSetLocale(locale)
 bool FontManager::OnSetLocale(std::string_view locale) {
     const std::string path = GetStaticFontAssetPath(locale);
     if (path.empty()) return true;
-    // The font asset contains only a name: that of the font family which the text engine has to use.
+    // The font asset contains only the name of a font family.
     const auto contents = platform::Devices::Get().store.ReadInstalledFile(path);
     const std::string family(Trim(contents.value_or("")));
     if (family.empty()) {

@@ -14,7 +14,8 @@ public:
     /// Called before the first screen. Installs the font for the language if it is already on the device. Returns false
     /// if the installation fails.
     platform::Task<bool> EarlyInit(std::string locale);
-    /// Called when the player's language is known. Returns false if the language needs a font that cannot be loaded.
+    /// Installs the font for the player's language, if the language needs one. Returns false if the font cannot be
+    /// loaded.
     platform::Task<bool> Init(std::string locale);
 
     /// Returns the folder of the font for a language. Returns an empty text for a language that needs no font of its

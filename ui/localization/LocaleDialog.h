@@ -47,7 +47,8 @@ private:
     void UpdateSaveButton();
     void OnSaveClicked();
     platform::Task<bool> Confirm();
-    /// Continues after the dialog is destroyed. Otherwise the loading screen would not be removed.
+    /// Changes the game to the selected language and restarts it. Continues even if the dialog is destroyed, so that
+    /// the loading screen is always removed.
     platform::DetachedTask<void> BeginSave();
 
     platform::Ref<ScrollingGridView> View;
@@ -58,7 +59,7 @@ private:
         boardsNotes; // The note that boards are always in English, in each language selected so far. Key: the language.
 };
 
-/// The caller has to restart the game afterwards.
+/// Changes the game's language and saves the choice. The caller has to restart the game afterwards.
 platform::Task<void> ChangeLanguage(std::string locale);
 
 } // namespace client

@@ -11,7 +11,7 @@ namespace client {
 /// unchanged.
 
 std::string MapOneSkyLocaleToIOSAppStoreLocale(std::string_view locale);
-/// Returns the store's code for the tool that fills in the texts of the game's store page.
+/// Returns the language code for the tool that fills in the App Store page. The tool uses the App Store's codes.
 inline std::string MapOneSkyLocaleToJSXLocale(std::string_view locale) {
     return MapOneSkyLocaleToIOSAppStoreLocale(locale);
 }

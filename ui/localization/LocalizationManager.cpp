@@ -95,7 +95,7 @@ Task<bool> LocalizationManager::Init() {
         if (auto packedTexts = PackedTextsIfDifferent(GetDataFilePath(locale), locale))
             FullPackage = std::move(packedTexts);
     } else {
-        // Deletes the version of an invalid download, so that the next start downloads the texts again.
+        // Deletes the version file of an invalid download, so that the next start downloads the texts again.
         std::error_code error;
         if (table.succeeded) std::filesystem::remove(GetVersionFilePath(locale), error);
         logger.Error("Failed to load loc data file, loading baked loc as a fallback, seems likely the game won't be "

@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// Names of placeholders, without braces, and their values. They are filled in one after the other, so a value may
-/// contain the placeholders that follow it.
+/// The names of placeholders, without braces, and their values. The placeholders are replaced in this order, so a value
+/// may itself contain placeholders that come later in the list.
 using TextValues = std::span<const std::pair<std::string_view, std::string>>;
 
 struct TextRequest {
@@ -18,7 +18,7 @@ struct TextRequest {
     TextValues values = {};
     /// Returned if the text is missing. Without a fallback, "Sheet:key" is returned.
     std::optional<std::string_view> fallback = {};
-    /// Set it to true to check only whether a text exists: then a missing text is not logged.
+    /// If true, a missing text is not logged as an error. Used to check whether a text exists.
     bool suppressErrors = false;
 
     std::string SheetKey() const;

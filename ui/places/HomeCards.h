@@ -4,15 +4,15 @@
 
 namespace client {
 
-/// The carousel on the home screen opens at the card with the highest rank.
+/// Ranks the cards of the carousel on the home screen. The carousel opens at the card with the highest rank.
 class HomeCards {
 public:
-    static constexpr double New = 2, // a game that the login calendar has unlocked today, with something to do
+    static constexpr double New = 2, // a playable game that the login calendar has unlocked today
         Claimable = 1,               // the player can claim a reward
         DailyGame = .4,              // a daily game that the player has not played today
         Unranked = .02,              // the feature has not ranked its card
         Offer = 0,                   // the card offers something for sale
-        Inactive = -1;               // nothing to do before tomorrow, or the card is also in the match list
+        Inactive = -1;               // the card offers nothing to do now, or is also in the match list
 
     /// Returns the rank of a card whose feature has a goal. `done` is the player's progress towards `goal`.
     static double RankByProgress(int done, int goal) {

@@ -240,7 +240,7 @@ public:
     }
     void AddButton(HomeShortcut place, HomeButton button);
     void AddButton(SettingsRow place, HomeButton button);
-    /// Adds a full-screen page, which opens with BeginShowScreenAsync.
+    /// Adds a full-screen page, which the home scene can open by its `id`.
     template <class Root> void AddScreen(std::string id, const std::string& layout) {
         platform::Assets::Get().Expect<Root>(layout);
         AddUnique(screens, std::move(id), layout);
@@ -305,7 +305,8 @@ private:
     /// Allows an ad only after the first five cards.
     static bool HasRoom(HomeCard card, size_t before) { return card != HomeCard::NativeAd || before >= 5; }
     static bool HasRoom(auto, size_t) { return true; }
-    /// Calls a function that a feature has set. Returns `fallback` if it is not set, and a default value if it throws.
+    /// Calls a callback that a feature has set. Returns `fallback` if there is no callback, and `Answer()` if the
+    /// callback throws.
     template <class Answer> static Answer CallOrDefault(const std::function<Answer()>& function, Answer fallback);
     void SubscribeToPlayer();
 

@@ -29,7 +29,7 @@ struct InterstitialResult {
     std::shared_ptr<const InterstitialResult> Nested = {};
 };
 
-/// A function without parameters, or one that takes the planner's InterstitialResult.
+/// A function that opens a prompt. It takes either no parameters or the planner's InterstitialResult.
 class ShowPrompt {
 public:
     template <class Show>
@@ -48,11 +48,13 @@ private:
 
 /// A prompt that opens by itself when the player goes from one screen to another.
 struct PlannedPrompt {
-    /// Called at each transition, so it must be fast. If it is not set, the prompt never opens by itself.
+    /// Returns whether the prompt can open now. Called at each transition, so it must be fast. If it is not set, the
+    /// prompt never opens by itself.
     std::function<bool(const std::string& context)> isAvailable = {};
     /// Completes when the prompt is closed. Returns true if the player accepted it.
     ShowPrompt show;
-    /// `getRateLimitRecord` returns the content record whose `ad_tuning` is used instead of the prompt's own.
+    /// Whether the `ad_tuning` of a content record limits how often the prompt opens. `getRateLimitRecord` returns the
+    /// id of that record. If it is not set, the prompt's own record is used.
     bool isRateLimited = true;
     std::function<int()> getRateLimitRecord = {};
     AfterPrompt after = AfterPrompt::MoreIfRefused;

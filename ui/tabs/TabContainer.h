@@ -9,7 +9,8 @@ class TabContainer : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Call this after all buttons are added, and again when buttons have been added or removed.
+    /// Registers the buttons. If no tab is open yet, opens `initialTab` or, if that is empty, the default tab. Call
+    /// this again after adding or removing buttons.
     void Init(std::string initialTab = {}, std::string source = {});
     void SetTabActive(const std::string& name, const std::string& source = {});
     /// Adds an existing button.

@@ -14,7 +14,8 @@ void AssetInstantiate::ExperimentAsset::Describe(platform::Description& d) {
 
 void AssetInstantiate::Describe(platform::Description& d) {
     d.Bind<&AssetInstantiate::assetPath>();
-    // `instantiatedObject` is copied with the node, so that the copy does not create a second object.
+    // `instantiatedObject` is listed so that it is copied with the node. Otherwise, the copy would create a second
+    // object.
     d.Optional<&AssetInstantiate::experimentAssets, &AssetInstantiate::instantiatedObject>();
 }
 

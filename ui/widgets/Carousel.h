@@ -25,8 +25,7 @@ public:
     void BeginDisplay();
 
     int ActiveIndex() const { return activeIndex; }
-    /// Called when all pages have been shown by moving forward, automatically or by the player. Called again on each
-    /// further step forward.
+    /// Called after each step forward, automatic or by the player, once these steps have shown all pages.
     std::function<void()> OnAllContentViewed;
     std::function<void(int index)> OnActiveIndexChanged;
 

@@ -55,7 +55,7 @@ void CarouselScroller::Reload() {
     Render();
     for (const auto& [identifier, cards] : pooledItems)
         for (const auto& card : cards)
-            if (card) card->node->SetActive(false); // hides unused cards, since they may never be used again
+            if (card) card->node->SetActive(false); // deactivates the cards that Render() has not reused
 }
 
 void CarouselScroller::ScrollToItem(int index, bool center, bool immediate) {
@@ -199,9 +199,8 @@ void CarouselScroller::Snap(double seconds) {
     }
     const double wholeCard = std::trunc(position);
     position = snapping->from + (snapping->to - snapping->from) * std::clamp(animCurve.At(progress), 0., 1.);
-    // Keeps the position at least `minDistance` above the whole card below it. This mainly affects rows that scroll
-    // back: they would otherwise seem to stop before they arrive. `minDistance` starts at the distance, in cards, by
-    // which the last drag moved the row in its final frame, and falls to 0.
+    // Keeps the row at a small distance from a whole card until the animation ends. Otherwise, rows that scroll back
+    // would seem to stop before they arrive. The distance depends on the speed of the last drag.
     if (const double minDistance = flingVelocity * (1 - progress); std::abs(position - wholeCard) < minDistance)
         position = wholeCard + minDistance;
     Render();

@@ -40,7 +40,7 @@ public:
     struct PlacementMarker {
         platform::Ref<platform::Node> marker;
         platform::Curve positionCurve = platform::Ease::Linear, scaleCurve = platform::Ease::Linear,
-                        alphaCurve = platform::Ease::Linear; // easing of the movement from this marker to the next
+                        alphaCurve = platform::Ease::Linear; // easing of each value between this marker and the next
         static void Describe(platform::Description& d);
         float Opacity() const;
     };
@@ -51,12 +51,14 @@ public:
     void SetDelegate(ICarouselScrollerDelegate& source, const platform::Object& owner);
     /// Requests all cards from the data source again, and shows the first one in the middle.
     void Reload();
-    /// With `center`, the card stops in the middle of the row, otherwise on the second of the `itemPlacementMarkers`.
+    /// Scrolls to a card. The card stops in the middle of the row if `center` is true, otherwise on the second marker.
     void ScrollToItem(int index, bool center, bool immediate);
-    /// If the player presses a card directly afterwards, the row returns to the previous card.
+    /// Scrolls to the next card. If the player presses a card directly afterwards, the row returns to the previous
+    /// card.
     void AdvanceAutomatically();
 
-    /// ItemIndex returns the index of the card on the second of the `itemPlacementMarkers`.
+    /// Returns the index of the card on the second of the `itemPlacementMarkers`. MiddleIndex returns that of the card
+    /// in the middle.
     int ItemIndex() const;
     int MiddleIndex() const;
     /// Converts any whole number to the index of a card. After the last card, the row continues with the first one.

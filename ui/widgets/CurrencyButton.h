@@ -12,7 +12,8 @@ public:
 
     void SetCurrency(const game::Requirement& req);
     void SetCurrency(int currencyEtid, int required);
-    /// Use this only with the layout `PricePill`, which sets the pill's two colours.
+    /// Changes the colours of the button, to show whether the player can pay the price. Works only in the layout
+    /// `PricePill`, which defines the colours.
     void ShowAsUnaffordable(bool isUnaffordable);
     int AmountRequired() const { return amountRequired; }
     int CurrencyEtid() const { return currencyEtid; }

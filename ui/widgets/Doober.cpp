@@ -51,7 +51,7 @@ Task<Ref<Doober>> Doober::SpawnClone(Ref<Node> source, Ref<Node> to, bool autoPl
     if (!source || !to) co_return nullptr;
     const Ref<Doober> doober = Make(DefaultAsset, source->WorldPosition(), to->WorldPosition());
     if (!doober) co_return nullptr;
-    // Copies only the look of the node, without buttons and counters that would still work.
+    // Copies only the look of the node, so that buttons and counters in the copy do nothing.
     Node& clone = CopyLook(*source, source->Parent());
     clone.SetActive(false);
     clone.SetParent(doober->IconGroup->node.Get(), platform::Keep::PlaceOnScreen);

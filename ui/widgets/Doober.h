@@ -12,7 +12,8 @@ class Doober : public platform::Component {
 public:
     static constexpr const char* DefaultAsset = "UI/Doober";
 
-    /// Returns null if the icon cannot be created.
+    /// Creates an icon that flies from one node to another. With `autoPlay`, also plays the animation. Returns null if
+    /// the icon cannot be created.
     static platform::Task<platform::Ref<Doober>> Spawn(platform::Ref<platform::Node> from,
                                                        platform::Ref<platform::Node> to, bool autoPlay, int iconEtid,
                                                        std::string assetPath = DefaultAsset);

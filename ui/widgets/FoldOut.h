@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Put this component on anything that opens above part of a page or dialog, such as a drawer or a menu. The back key
-/// then closes that part first, and the page only when it is pressed again.
+/// Makes the back key close a drawer or menu first, and the page only when the key is pressed again. Put this component
+/// on the drawer or menu.
 class FoldOut : public platform::Component {
 public:
     /// Closes the topmost open FoldOut of the page. Returns false if none was open.

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Put this component on the node of a TextureImage.
+/// Shows a downloaded picture in the TextureImage of the same node.
 class RawImageS3 : public platform::Component {
 public:
     static void Describe(platform::Description& d);

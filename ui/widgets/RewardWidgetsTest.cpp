@@ -151,7 +151,7 @@ TEST_F(RewardWidgetsTest, ResourceWidgetCountsToNewAmount) {
     const int shownMidway = widget.GetCurrentRenderedAmount();
     EXPECT_GT(shownMidway, 1000);
     EXPECT_LT(shownMidway, 1250);
-    Give(coins, -1250); // the next animation starts at the number on the label and takes a whole second
+    Give(coins, -1250); // restarts the one-second animation at the number that is shown now
     AdvanceTime(800ms);
     EXPECT_GT(widget.GetCurrentRenderedAmount(), 0);
     AdvanceTime(300ms);

@@ -7,7 +7,7 @@ namespace client {
 /// Opens the settings when the button on its node is tapped.
 class SettingsButton : public platform::Component {
 public:
-    /// Opens the settings. If it is not set, the button does nothing.
+    /// The function that opens the settings. While it is not set, the button does nothing.
     static inline std::function<void()> OpenSettings;
 
 private:

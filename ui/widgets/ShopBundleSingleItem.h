@@ -50,9 +50,10 @@ private:
     platform::Ref<platform::Node> ExpireTimeContainer, SpecialNoticeContainer;
     std::vector<platform::Ref<platform::Text>> CrossedOutAmounts;
     platform::Ref<StateSwitch> stateSwitch;
-    /// Key of the duration's text in the General sheet. If empty, the text depends on the length of the duration.
+    /// Key of the text that shows how long the reward lasts. If it is empty, the text depends on the length of that
+    /// time.
     std::string ExpireTimeLocKey;
-    int ExpireTimeDivisor = 0; // length in seconds of the time unit in the text `ExpireTimeLocKey`; 0 for minutes
+    int ExpireTimeDivisor = 0; // unit of the duration in seconds, such as 3600 for hours; 0 stands for minutes
     GrantHint grantHint;
 };
 

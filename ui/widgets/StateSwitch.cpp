@@ -22,7 +22,8 @@ void EndFade(const StateSwitchObjects& stateObjects) {
         }
 }
 
-/// Returns false if there is nothing to fade.
+/// Fades a state's objects in or out. Objects without an OpacityGroup appear or disappear at once. Returns whether any
+/// object fades.
 bool Fade(const StateSwitchObjects& stateObjects, bool visible, platform::Seconds fadeDur) {
     bool isFading = false;
     for (const auto& object : stateObjects.Objects) {

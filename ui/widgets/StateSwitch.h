@@ -30,7 +30,8 @@ public:
 private:
     void OnFirstFrame() override;
     const StateSwitchObjects* FindState(std::string_view name) const;
-    /// `isVisible` is true only for the state `shown`.
+    /// Calls `call(objects, isVisible)` to hide the objects of the other states, and to show those of the state
+    /// `shown`.
     template <class F> void ForEachState(std::string_view shown, F call) const;
 
     std::vector<StateSwitchObjects> Objects;

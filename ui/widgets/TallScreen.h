@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Scales a screen that was designed for phones down if its parent is not tall enough, as on a tablet.
+/// Shrinks a screen that was designed for phones if its parent is not tall enough, as on a tablet.
 class TallScreen : public platform::Component {
 public:
     static void Describe(platform::Description& d) {

@@ -15,7 +15,7 @@ std::string_view FileNameOf(const game::AssetRef& asset) {
     return path.substr(path.rfind('/') + 1);
 }
 
-/// Below this font size, the outline of a name style would cover the letters.
+/// Minimum font size for the outline of a player's name style. In smaller text, the outline would cover the letters.
 constexpr float minOutlineSize = 45;
 platform::Colour ColourForSmallText(const platform::FontLook& look, platform::Colour originalColour) {
     const bool isOnDark = originalColour.r + originalColour.g + originalColour.b > 2;

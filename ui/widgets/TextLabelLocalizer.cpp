@@ -12,7 +12,7 @@ namespace client {
 void TextLabelLocalizer::Describe(platform::Description& d) {
     d.Optional<&TextLabelLocalizer::textLabel, &TextLabelLocalizer::locSheet, &TextLabelLocalizer::locKey,
                &TextLabelLocalizer::EmptyNonEnglish>();
-    d.Optional<&TextLabelLocalizer::isDone>(); // a copy is not localised again, and so keeps the current text
+    d.Optional<&TextLabelLocalizer::isDone>(); // included in copies, so that they keep the current text
 }
 
 bool TextLabelLocalizer::SetKey(std::string_view sheetAndKey) {

@@ -25,7 +25,8 @@ private:
     bool isDone = false;
 };
 
-/// Registers the layout attribute `text="General/play_now"`.
+/// Registers the layout attribute `text`, which sets a label to a localised text by its key, such as
+/// "General/play_now".
 void AddLocalizedTextsToLayouts();
 
 } // namespace client

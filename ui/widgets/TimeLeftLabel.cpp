@@ -20,7 +20,8 @@ void TimeLeftLabel::Show(Countdown countdown) {
     platform::Text* text = TextOf(Label, *node);
     if (text && text->GetStyle().smallest <= 0) text->SetSmallest(28);
     activeCountdown = std::move(countdown);
-    // Without this delay, countdowns that have already ended could start each other in an endless loop.
+    // A countdown that starts when another one ends lasts at least a second. Otherwise, countdowns that have already
+    // ended could start each other in an endless loop.
     if (isCallingOnEnd)
         activeCountdown->End = std::max(activeCountdown->End, GameTime::Now() + std::chrono::seconds(1));
     lastSeconds = -1;

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Makes part of a screen look disabled, and disables its buttons. `Images` turn grey. `TintImages` get the colour
-/// `TintColor`, for images on which grey would not be visible.
+/// Makes part of a screen look disabled, and disables its buttons. Turns `Images` grey. Tints `TintImages` with
+/// `TintColor` instead, since grey would not be visible on them.
 class ToggleGrayscale : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -11,7 +11,8 @@ class PinchZoomView : public ZoomView, public platform::DragHandler {
 public:
     static void Describe(platform::Description& d);
 
-    /// With a `zoomFactor` of 1 or less, the zoom key does nothing.
+    /// Shows the whole board, and sets by how much the zoom key enlarges it. With a `zoomFactor` of 1 or less, the key
+    /// does nothing.
     void ResetZoom(bool isEnabled, float zoomFactor);
     /// Enlarges the board's upper left corner, or shows the whole board again. Returns after the animation.
     platform::Task<void> ToggleZoom();

@@ -18,12 +18,13 @@ public:
     /// Selects the tapped clue, or the word that contains the tapped letter. A second tap on the same cell selects the
     /// crossing word or the other clue.
     void TapCell(const game::SoloBoard& board, int index);
-    /// Selects the crossing word in the current cell.
+    /// Selects the other word that runs through the current cell, if there is one.
     void SwitchDirection(const game::SoloBoard& board);
 
     /// Moves the cursor after a letter was entered, to an empty cell if there is one.
     void MoveToNextCell(const game::SoloBoard& board);
-    /// Returns the cell that the delete key clears; nullopt if there is none.
+    /// Returns the cell that the delete key clears; nullopt if there is none. If the current cell has nothing to clear,
+    /// first moves the cursor back.
     std::optional<int> MoveBackToClear(const game::SoloBoard& board);
 
 private:

@@ -163,8 +163,8 @@ Task<void> SoloGridGame::ProcessInput(std::string input, int cell) {
     CelebrateWords(result.hint_solved_ids());
     if (!bonusCells.empty()) {
         PlayClip("LetterReveal");
-        // The bonus letters fly from the cells of the solved word, one from each cell, beginning with the last cell. If
-        // there are more letters than cells, the order reverses at the first cell, and again at the last one.
+        // Each bonus letter flies from a cell of the solved word, beginning with the last cell. If there are more
+        // letters than cells, the starting point moves back and forth along the word.
         const auto word = CellsOf(Board(), Board().hints(result.hint_solved_feedback_hint_id()));
         std::vector<Ref<platform::Node>> from;
         const int cycleLength = std::max(1, 2 * (int(word.size()) - 1));

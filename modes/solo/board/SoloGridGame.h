@@ -26,7 +26,8 @@ public:
     void Init(game::SoloBoardId boardId, Callbacks callbacks);
     void SelectInitialClue();
 
-    /// Do not keep the reference across a `co_await`.
+    /// Returns the board in the player's record. Do not keep the reference across a `co_await`, since the record may
+    /// change meanwhile.
     const game::SoloBoard& Board() const;
     game::SoloBoardId BoardId() const { return boardId; }
     int SelectedHint() const { return cursor.Hint(); }

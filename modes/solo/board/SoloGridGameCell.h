@@ -24,7 +24,8 @@ public:
     // --- Animations. The letters of a word light up one after the other, and fade out together.
     void PlayEnterLetterTween();
     platform::Task<void> PlayHintSolvedFeedback(int letterIndex, int numLetters);
-    /// This letter lights up after `delay`, the last one after `longestDelay`.
+    /// Lights up the letter after `delay`. `longestDelay` is the delay of the last revealed letter, so that all letters
+    /// fade out together.
     platform::Task<void> PlayCellRevealedFeedback(std::chrono::milliseconds delay,
                                                   std::chrono::milliseconds longestDelay);
 

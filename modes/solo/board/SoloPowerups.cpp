@@ -34,7 +34,7 @@ private:
     int& count;
 };
 
-/// Cells with a wrong letter are used only if there are too few empty ones.
+/// Returns up to `count` random cells to reveal: first empty cells, then cells with a wrong letter.
 std::vector<int> RandomCellsToReveal(const game::SoloBoard& board, int count) {
     std::vector<int> cells, wrongCells;
     for (int i = 0; i < board.cell_states_size(); ++i) {

@@ -18,7 +18,8 @@ public:
     /// Offers to mark the mistakes if the board is full but not solved. Does so only once per board. Returns whether
     /// the offer was shown.
     bool TryPromptSeeWrong();
-    /// Returns true if the player accepts the letters and stays.
+    /// Offers to reveal letters when the player leaves the board, unless there was such an offer recently. Returns true
+    /// if the player accepts the letters and stays.
     platform::Task<bool> OfferOnLeaving();
 
 private:

@@ -14,7 +14,8 @@ public:
     static void Describe(platform::Description& d);
 
     enum class CalendarDayState { DifferentMonth, CurrentMonthPlayable, CurrentMonthFuture };
-    /// `dayOfMonth` is the displayed number. `dayIndex` identifies the day to open on a tap.
+    /// Shows a day with the result of its board. `dayOfMonth` is the displayed number, and `dayIndex` the number under
+    /// which the board is stored.
     void Init(int dayOfMonth, CalendarDayState state, int dayIndex, bool isToday);
 
 private:

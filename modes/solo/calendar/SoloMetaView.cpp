@@ -61,7 +61,8 @@ void SoloMetaView::RenderStreak() {
     SafeSetText(StreakAmountLabel, game::General, "solo_streak", {{"streak", std::to_string(streak)}});
 }
 
-/// Prefers today and days with unfinished boards, which are free, over other days.
+/// Chooses the board that the play button opens: a free one or, if there is none, the latest one of this month that the
+/// player has not begun.
 void SoloMetaView::RenderPlayButton() {
     const int today = game::LocalDayNumber(GameTime::Now());
     const int monthStart =

@@ -10,7 +10,8 @@ namespace client {
 /// Offers to play a past day of the month, or to replay a completed board, for coins or a video.
 class SoloGameMetaReplayDialog : public AnswerDialog<bool> {
 public:
-    /// Whether the dialog can offer a board for this day, or explain that the limit of attempts is reached.
+    /// Whether the dialog can be opened for this day. It offers a board, or explains that the limit of attempts is
+    /// reached.
     static bool CanOffer(int dayIndex);
     /// Returns whether the board was started.
     static platform::Task<bool> Display(int dayIndex);

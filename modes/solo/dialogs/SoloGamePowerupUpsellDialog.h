@@ -20,7 +20,7 @@ class SoloGamePowerupUpsellView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Selects the power-up if the player used it on the previous board and can pay for it without a video.
+    /// Shows a power-up, and selects it if the player used it on the previous board and can pay for it without a video.
     void Init(SoloGamePowerupUpsellResult config);
     const SoloGamePowerupUpsellResult& Config() const { return config; }
     bool IsToggled() const { return isToggled; }

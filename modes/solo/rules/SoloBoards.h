@@ -33,7 +33,7 @@ struct FinishedSoloBoard {
 /// Returns the board for display, even if it has just been completed and removed.
 const SoloBoard* FindSoloBoardToShow(LivePlayer& player, SoloBoardId id);
 
-/// Damaged saves can contain invalid boards.
+/// Whether the board can be used. Damaged saves can contain invalid boards.
 bool IsValidSoloBoard(const SoloBoard& board);
 
 int GridCoordToCellIndex(int row, int col, int width);

@@ -62,7 +62,8 @@ SoloGameEnterLetterCommandResult RevealCells(const SoloGameUsePowerupCommand& co
     return total;
 }
 
-/// Backs up the stars and chests of the previous month, because the device's clock may have been wrong.
+/// Opens the month that contains `day`, and backs up the stars and chests of the previous month. They are restored if
+/// the player returns to that month, for instance after the device's clock was corrected.
 void BeginMonthOf(int day, Player& player, Time now) {
     constexpr auto monthBackupKey = "solo_month";
     const auto monthIndexOf = [](const Date& month) { return month.year() * 12 + month.month(); };

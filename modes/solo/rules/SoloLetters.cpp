@@ -16,7 +16,8 @@ namespace {
 
 const platform::Log lettersLog("client.SoloGameEnterLetterCommand");
 
-/// Returns the result for a letter that cannot be entered; nullopt if it can be entered.
+/// Checks whether a letter can be entered in the cell. Returns nullopt if so, otherwise the result with which the
+/// command ends.
 std::optional<PlayerCommandResult> FindEntryError(const CommandScope& scope, const SoloBoard* board, SoloBoardId id,
                                                   int cellId) {
     const auto refusal = [](std::string why) { return std::optional(ErrorResult(std::move(why))); };
@@ -115,7 +116,8 @@ void CountDailyBoard(SoloGameState& solo, const std::string& difficulty) {
     solo.set_total_solo_matches_completed(solo.total_solo_matches_completed() + 1);
 }
 
-/// Returns the number of new stars. For a journey or quest, `board` no longer exists afterwards.
+/// Rates a solved board, records the result and returns the number of new stars. Afterwards, the `board` of a journey
+/// or quest no longer exists.
 int CompleteBoard(CommandScope& scope, SoloBoardId id, SoloBoard& board) {
     LivePlayer& player = scope.player;
     EndGameTimer(board, scope.now);
@@ -131,7 +133,8 @@ int CompleteBoard(CommandScope& scope, SoloBoardId id, SoloBoard& board) {
     return newStars;
 }
 
-/// Reveals bonus letters for a solved clue. Afterwards, `board` may no longer exist.
+/// Reveals bonus letters for a solved clue. If they complete a journey or quest level, `board` no longer exists
+/// afterwards.
 void RevealBonusLetters(CommandScope& scope, SoloBoardId id, SoloBoard& board, const QuibbletHint& hint,
                         SoloGameEnterLetterCommandResult& result) {
     const int hintId = hint.hint_id();

@@ -5,10 +5,11 @@
 
 namespace game {
 
-/// Change the letters of a board only with this function.
+/// Enters a letter into a cell or, with `isReveal`, reveals the correct letter. Change the letters of a board only with
+/// this function, since it also updates the solved clues.
 PlayerCommandResult EnterLetterOrRevealCell(CommandScope& scope, SoloBoardId id, int cellId, const std::string& letter,
                                             bool isReveal);
-/// Returns a result for each cell that was revealed.
+/// Reveals the correct letters of these cells. Returns a result for each cell that was revealed.
 std::vector<SoloGameEnterLetterCommandResult> DoRevealCells(CommandScope& scope, SoloBoardId id,
                                                             std::span<const int> cells);
 

@@ -37,7 +37,8 @@ void CountStars(SoloGameMetaState& meta, const SoloBoard& board) {
     bestStars = board.stars_earned();
 }
 
-/// Whether `day` lies before the current month only because the player has travelled west across a time zone.
+/// Whether `day` is the last day of the previous month. A player who travels west across a time zone can have that day
+/// twice.
 bool IsRepeatedByTravel(const SoloGameMetaState& meta, int day) {
     const int firstOfMonth = meta.has_current_month() ? FirstDayOfMonth(meta.current_month()) : 0;
     return day < firstOfMonth && day >= firstOfMonth - MaxDaysBack;
@@ -47,7 +48,8 @@ void ExtendStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
     const Date newExpiry = LocalDate(ToLocalTime(now) + days(streakDays));
     if (meta.has_streak_expires_after() && ToDateTime(newExpiry) <= ToDateTime(meta.streak_expires_after()))
-        return; // the player has paid for a streak that expires later; a board begun earlier must not shorten it
+        return; // the player has paid to keep the streak, which now expires later; yesterday's board must not shorten
+                // it
     *meta.mutable_streak_expires_after() = newExpiry;
     RecordStreakDay(player, streakName, now);
 }

@@ -32,7 +32,7 @@ struct SoloChest {
     bool IsReached(int stars) const { return stars >= starsNeeded; }
 };
 std::array<SoloChest, 4> SoloChests(const LivePlayer& player, const Date& month);
-/// Returns the number of stars earned in the current local month; 0 until the first board of the month is begun.
+/// Returns the number of stars earned in the current local month.
 int SoloStarsOfMonth(const LivePlayer& player, Time now);
 /// Whether the player has earned stars since the last claim of chests.
 bool HasUnseenSoloStars(const Player& player);
@@ -49,11 +49,13 @@ void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now);
 bool IsSoloStreakShown(const LivePlayer& player, Time now);
 bool HasSoloStreakLapsed(const Player& player, Time now);
 bool WasBegunOn(const SoloBoard& board, int day);
-/// Whether solving the board now extends the streak for yesterday instead of today.
+/// Whether the streak counts the board for yesterday if the player solves it now. This is so if the board was begun
+/// yesterday, and yesterday does not count yet.
 bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now);
 /// Returns the length of a lapsed streak that the player can still pay to keep; 0 if there is none.
 int SoloStreakToKeep(const Player& player, Time now);
-/// Whether completing this board saves a streak that lapsed at midnight, without payment.
+/// Whether completing this board continues the streak, so that the player does not have to pay to keep it. This is
+/// possible for a board that was begun before midnight.
 bool WouldKeepStreak(const Player& player, const SoloBoard& board, Time now);
 StreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak);
 

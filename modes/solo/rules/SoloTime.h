@@ -5,12 +5,13 @@
 
 namespace game {
 
-/// If this returns null, boards of the difficulty accept no letters.
+/// Returns the time limits for earning stars at this difficulty; null if there are none. Boards without time limits
+/// accept no letters.
 const SoloGameStarsForDifficulty* SoloStarLimits(const LivePlayer& player, const std::string& difficulty);
 
 /// Returns the time played on the board, including the time since the timer was started.
 std::chrono::milliseconds SoloPlayTime(const SoloBoard& board, Time now);
-/// Stops the timer. If it was running, adds the time since it was started.
+/// Stops the timer. Adds the time since it was started to the board's play time.
 void EndGameTimer(SoloBoard& board, Time now);
 
 /// Sets the completed board's stars from the play time. Returns the number of new stars.

@@ -101,8 +101,8 @@ bool ChatManager::Init(const json::object& initResponse, const std::string& sess
         outbox->ResendUnacknowledged();
         if (!std::exchange(wasDisconnected, false)) return;
         CheckForOtherDevices();
-        // Notifications may have been lost while there was no connection. So all subscribers get one with the subject
-        // "Missed", and load their data again.
+        // Notifications may have been lost while there was no connection. The subject "Missed" makes all subscribers
+        // load their data again.
         dataUpdated({.MessageType = ChatMessageType::DataUpdate, .Subject = "Missed"});
     });
     client->connectionLost.Add(*this, [this] {
@@ -211,7 +211,8 @@ void ChatManager::SendLeaveCommand(const std::string& roomId) {
 void ChatManager::OnRoomLeft(const std::string& roomId) {
     const auto pendingLeave = pendingLeaves.find(roomId);
     if (pendingLeave == pendingLeaves.end()) return RemoveRoom(roomId);
-    // If the room exists now, the player has joined it again, so it must stay.
+    // This client asked to leave the room, and has already removed it. If the room exists now, the player has joined it
+    // again.
     if (--pendingLeave->second == 0) pendingLeaves.erase(pendingLeave);
 }
 

@@ -87,7 +87,8 @@ public:
     platform::Signal<std::int64_t, bool> OnPresenceChanged;
     platform::Signal<> OnPresenceSubscriptionChanged; ///< emitted when requested presence has been loaded
 
-    /// The message's subject names the changed data; "Missed" if notifications may have been lost.
+    /// Emitted when the service reports changed data. The message's subject names the data. It is "Missed" if
+    /// notifications may have been lost.
     platform::Signal<const ChatMessage&> dataUpdated;
 
     /// Call this in programs that run without the engine. With the engine, the chat client is updated automatically.

@@ -31,8 +31,7 @@ struct EventInstance {
     std::vector<EventAction> Registration, Scoring;
     game::RequirementList Requirements; // requirements that a player has to meet to take part
     std::string PrimaryScoreName;
-    /// Prizes for reaching a number of points if the event's type has `PrizesFor::Goals`, otherwise for final
-    /// positions.
+    /// Prizes for a number of points or for final positions, depending on the type of the event.
     std::vector<EventRewardTier> PrizeTiers;
     EventPresentation Presentation;
     /// The whole configuration as the service sends it. Features read their own parts of it.
@@ -53,7 +52,8 @@ struct EventInstance {
         return std::ranges::find(Registration, action, &EventAction::ActionType) != Registration.end();
     }
 
-    /// Returns none if this version of the game does not support the event.
+    /// Parses an event. Logs the reason and returns none if the event is invalid or not supported by this version of
+    /// the game.
     static std::optional<EventInstance> Parse(const json::object& members);
 
 private:
@@ -63,7 +63,8 @@ private:
     std::string ReadPresentation(const json::object& presentation);
 };
 
-/// For each event type with `PaidBy::Mode`, a function that returns whether the player still has to collect a prize.
+/// Functions that return whether the player still has to collect a prize of an event, by event type. Only game modes
+/// that grant the prizes of their events themselves add a function.
 inline std::map<EventType, bool (*)(const EventInstance&)> OwesEventPrize;
 
 } // namespace client

@@ -152,7 +152,8 @@ Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance 
                             [&](const OutboxRequest& request) { return ConcernsEvent(request, event.UniqueId); }))
         co_return std::nullopt; // the player's last points have not reached the service yet
     const ServiceResponse response = co_await Post(MakeEventMembers(event), "ClaimRewards");
-    // A response without the event also lacks the prize. So returns no claim, and the prize can be claimed later.
+    // If the response does not contain the event, it does not contain the prize either. Returns no claim then, so that
+    // the player can claim the prize later.
     if (!response.Successful || !SafeGetDict(response.Members, "FullConfiguration")) co_return std::nullopt;
     Claim claim{.Rank = SafeGetInt(response.Members, "Rank")};
     if (const json::object* tier = SafeGetDict(response.Members, "PrizeTier")) {

@@ -25,14 +25,16 @@ public:
     bool HasRegistered(std::int64_t eventId) const;
     struct EventState {
         std::map<std::string, int> Scores;
-        /// May be too low: use the player's record to decide whether a prize is still unclaimed.
+        /// Number of prizes that were reported to the service as claimed. It may be too low, so use the player's record
+        /// to decide whether a prize is still unclaimed.
         int HighestThresholdClaimed = 0;
     };
     /// Returns the player's state in the event; null until the service has confirmed that the player has joined.
     const EventState* GetEventState(std::int64_t eventId) const;
     /// Returns the player's points, including those that have not reached the service yet.
     int GetScore(const EventInstance& event) const;
-    /// Points with a `name` are counted only once, even if they are sent several times.
+    /// Adds points to the player's score in the event. If several calls pass the same `name`, the service counts only
+    /// one.
     void AddPoints(const EventInstance& event, int points, std::string name = {});
     struct Claim {
         int Rank = 0; // counted from 0, which is the first place
@@ -41,10 +43,11 @@ public:
     /// Returns the player's final place and prize in an event that has ended. Returns none if the result cannot be
     /// loaded yet, or if this version of the game does not support the prize.
     platform::Task<std::optional<Claim>> ClaimPlace(EventInstance event);
-    /// `prizes` is the number of prizes of the event that the player has received so far.
+    /// Tells the service how many of the event's prizes the player has received so far.
     void ReportClaimed(const EventInstance& event, int prizes);
     using LeaderboardPtr = std::shared_ptr<const EventLeaderboard>;
-    /// If the service does not respond, returns the last loaded leaderboard, or null if there is none.
+    /// Returns the event's leaderboard, and reloads it first if it is outdated. If the service does not respond,
+    /// returns the last loaded leaderboard; null if there is none.
     platform::Task<LeaderboardPtr> GetLeaderboardForEvent(EventInstance event);
     /// Returns the leaderboard of teams, which is loaded together with that of players. Returns null if the event has
     /// none.
@@ -66,7 +69,7 @@ private:
     bool IsFresh(const EventInstance& event) const;
     platform::Task<void> Refresh(EventInstance event);
     void ReadStates(const json::object& participant);
-    /// Updates an event if the response contains new data for it. The service may change an event until it begins.
+    /// Updates an event in `catalog` if the response contains newer data for it.
     void UpdateCatalog(const ServiceResponse& response);
     void OnAnswered(const OutboxRequest& request, const ServiceResponse& response);
 

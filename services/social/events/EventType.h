@@ -24,7 +24,8 @@ enum class EventType {
 
 /// What prizes are given for: final positions in the leaderboard, or reaching a number of points.
 enum class PrizesFor { Unspecified, Places, Goals };
-/// Which code grants the prizes. For `Mode`, the game mode must also register a function in `OwesEventPrize`.
+/// Which code grants the prizes: that for events in general, or that of the event's game mode. Such a mode must also
+/// register a function in `OwesEventPrize`.
 enum class PaidBy { Unspecified, Events, Mode };
 
 /// The properties of a type of event.

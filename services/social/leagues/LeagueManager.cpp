@@ -109,8 +109,8 @@ void LeagueManager::AddPoints(int points) {
 void LeagueManager::OnAnswered(const OutboxRequest& request, const ServiceResponse& response) {
     if (request.Action != "League") return;
     ReadPlayer(response);
-    // These were the player's first points in this season, for which the service assigns the player to a group. So
-    // loads the standings of that group now.
+    // The service assigns the player to a group when the first points of a season arrive. So the standings of the new
+    // group are loaded now.
     if (request.SubAction == "IncrementScore" && !Standings()) nextRefresh = {};
 }
 

@@ -12,7 +12,8 @@ struct OutboxRequest;
 struct LeagueReward;
 class PlayerProfile;
 
-/// Points that the player earns count here immediately, even if the service receives them later.
+/// Loads the player's league data from the service, and sends the points that the player earns. New points count here
+/// immediately, even if the service receives them later.
 class LeagueManager : public platform::Object {
 public:
     /// Reads the leagues from the service's response to signing in.

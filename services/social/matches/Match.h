@@ -23,7 +23,7 @@ public:
 
 private:
     std::string matchId;
-    mutable std::string serialized; ///< if the board was created on this device, empty until Serialized is called
+    mutable std::string serialized; ///< the board as text; for a new board, empty until Serialized is called
     mutable std::shared_ptr<const game::QuibbletGameState> state;
     mutable bool isParsed = false;
 };
@@ -134,7 +134,8 @@ struct Match {
     int SecondsTillExpires(platform::Time now) const;
 };
 
-/// Responses may arrive in a different order than they were sent, so check this before replacing a match.
+/// Whether `received` is at least as recent as `known`. Responses can arrive out of order, so check this before
+/// replacing a match.
 bool IsAtLeastAsNew(const Match& received, const Match& known);
 
 } // namespace client

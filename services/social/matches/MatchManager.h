@@ -58,19 +58,20 @@ public:
     int ExpirySeconds() const { return expirySeconds; }
 
     platform::Signal<const std::string&> OnMatchUpdated; ///< emitted with the match's id when a match has changed
-    /// Emitted with the match's id when a match appears that another player has started with the current player.
+    /// Emitted with the match's id when another player has started a match with the current player.
     platform::Signal<const std::string&> OnMatchCreated;
     platform::Signal<> OnMatchDataRefreshed; ///< emitted after each RefreshMatches, even if it failed
     platform::Signal<const MatchParticipant&> OnMyMatchDataUpdated;
 
     /// Loads all matches. With `cleanMissingMatches`, also removes known matches that are not in the service's list.
     platform::Task<bool> RefreshMatches(bool cleanMissingMatches);
-    /// Loads the matches again after another player has changed one. `matchId` is empty if it is not known which.
+    /// Loads all matches again, because another player has changed a match. `matchId` names the changed match; empty if
+    /// unknown.
     void ProcessMatchUpdated(const std::string& matchId);
     /// Stores the match. Does nothing if the known state of the match is newer.
     void CacheMatch(Match match);
-    /// Shows the effect of an action before the service has confirmed it. If the action fails, call this again with the
-    /// previous state.
+    /// Replaces the known state of a match, to show the effect of an action before the service has confirmed it. If the
+    /// action fails, call this again with the previous state.
     void ShowMatch(Match match);
     /// Records that the player has started this board, so that the next matches use other boards.
     void AddRecentLevel(std::string levelId) {

@@ -10,7 +10,7 @@ namespace {
 
 const platform::Log participantLog("client.MatchParticipant");
 
-/// Skips records in which a value is missing or negative.
+/// Parses the list `key` of `members`. Skips entries without a valid id, time or player.
 template <class T> std::vector<T> ParseList(const json::object& members, std::string_view key, std::string_view time,
                                             std::int64_t T::* timeField, std::string_view player,
                                             std::int64_t T::* playerField) {

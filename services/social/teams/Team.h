@@ -18,7 +18,7 @@ struct TeamMemberRequest {
     std::string UniqueId, Type;
     /// Times are Unix times in seconds, like all times in this file.
     std::int64_t PlayerId = 0, PostedOn = 0, ExpiresOn = 0;
-    /// Rewards as lists of grants: for members who help, and for the member who asked.
+    /// The rewards for each member who helps, and for the member who asked. Each is a list of grants as JSON text.
     std::string ClickerPayload, ReceiverPayload;
     int ClickersMax = 0;
     std::map<std::int64_t, Clicker> Clickers; ///< members who have helped; key: player id
@@ -27,7 +27,8 @@ struct TeamMemberRequest {
     static std::optional<TeamMemberRequest> Parse(const json::object& members);
 };
 
-/// `members` is a team member, or a response with the requests from the player's previous team.
+/// Reads the requests for help in `members`, which describes a team member, or is a response with the requests from the
+/// player's previous team.
 std::vector<TeamMemberRequest> ReadOutstandingRequests(const json::object& members);
 
 struct TeamMember {

@@ -41,10 +41,10 @@ public:
     Team* MyTeam() { return myTeam ? &*myTeam : nullptr; }
     const Team* MyTeam() const { return myTeam ? &*myTeam : nullptr; }
     const std::vector<std::string>& EmblemOptions() const { return emblemOptions; }
-    /// Returns null for an unknown type of help request.
+    /// Returns the settings for a type of help request; null if the type is unknown.
     const TeamRequestConfiguration* GetRequestConfiguration(const std::string& type) const;
-    /// Returns the times at which the player asked for help and gave it. Returns none until the player is registered
-    /// for teams.
+    /// Returns the times at which the player asked for help, and those at which the player helped others. Returns none
+    /// until the player is registered for teams.
     const std::optional<TeamMemberState>& MyState() const;
     /// Returns the help requests that the player made in a previous team. Members of that team may have answered them.
     const std::vector<TeamMemberRequest>& FormerTeamRequests() const { return formerTeamRequests; }
@@ -81,7 +81,8 @@ public:
 
 private:
     platform::Task<ServiceResponse> Post(const char* action, json::object members);
-    /// If the response is lost, `hasHappened` checks whether the loaded team contains the change.
+    /// Sends a change of the team to the service, and returns 0 or the error code. If the response is lost, loads the
+    /// team again; `hasHappened` then returns whether the team contains the change.
     platform::Task<int> PostChange(const char* action, json::object members, std::function<bool()> hasHappened);
     platform::Task<Summaries> FetchSummaries(const char* action, json::object members, const char* list);
     platform::Task<bool> Refresh();
