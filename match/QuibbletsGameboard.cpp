@@ -73,7 +73,7 @@ void QuibbletsGameboard::ReloadIfOutdated(const Match& match) {
         WrapErrors(ReloadMatch(match));
 }
 
-Signal<MatchExit>& QuibbletsGameboard::MatchDone() const { return Part<TurnLoop>().matchDone; }
+Signal<MatchExit>& QuibbletsGameboard::ExitChosen() const { return Part<TurnLoop>().exitChosen; }
 
 std::string QuibbletsGameboard::NextMatchId() const { return Part<OtherMatches>().NextMatchId(); }
 
@@ -148,7 +148,7 @@ void QuibbletsGameboard::OnBackClicked() {
 
 void QuibbletsGameboard::GoBackToLobby() {
     ExitMatchView();
-    MatchDone()(MatchExit::Lobby);
+    ExitChosen()(MatchExit::Lobby);
 }
 
 bool QuibbletsGameboard::CanLeaveWithoutConfirmation() const {

@@ -16,7 +16,7 @@ public:
     void ExitMatchView();
     /// Returns the signal that is sent when the player leaves the match or its result. Its argument is the player's
     /// destination.
-    platform::Signal<MatchExit>& MatchDone() const;
+    platform::Signal<MatchExit>& ExitChosen() const;
     /// Returns the id of another match to continue with; empty for none.
     std::string NextMatchId() const;
     using BoardPart::Model;

@@ -42,18 +42,19 @@ TEST(OldRecordsTest, StatsOfRareOpponentsAreKeptInLessSpace) {
         ASSERT_EQ(ShownStats(player, opponent), ShownStats(before, opponent)) << opponent;
     EXPECT_LT(SizeOfText(player), SizeOfText(before) / 3);
 
-    int rarest = 0;
-    while (player.versus_stats().contains(rarest) || !before.versus_stats().contains(rarest)) ++rarest;
-    recordMatch(rarest, 0);
-    EXPECT_EQ(ShownStats(player, rarest)[1], ShownStats(before, rarest)[1] + 1)
+    int archivedOpponent = 0;
+    while (player.versus_stats().contains(archivedOpponent) || !before.versus_stats().contains(archivedOpponent))
+        ++archivedOpponent;
+    recordMatch(archivedOpponent, 0);
+    EXPECT_EQ(ShownStats(player, archivedOpponent)[1], ShownStats(before, archivedOpponent)[1] + 1)
         << "the new victory is added to the archived results";
     TrimRecord(player);
-    EXPECT_EQ(ShownStats(player, rarest)[0], ShownStats(before, rarest)[0] + 1);
-    for (int opponent = rarest + 1; opponent < opponents; opponent += 97)
+    EXPECT_EQ(ShownStats(player, archivedOpponent)[0], ShownStats(before, archivedOpponent)[0] + 1);
+    for (int opponent = archivedOpponent + 1; opponent < opponents; opponent += 97)
         EXPECT_EQ(ShownStats(player, opponent), ShownStats(before, opponent))
             << "the results against other archived opponents do not change";
-    DeleteOpponent(player, rarest);
-    EXPECT_FALSE(GetVersusStats(player, rarest));
+    DeleteOpponent(player, archivedOpponent);
+    EXPECT_FALSE(GetVersusStats(player, archivedOpponent));
 }
 
 TEST(OldRecordsTest, LatestEntriesOfGrowingFieldsAreKept) {

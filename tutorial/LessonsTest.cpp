@@ -64,18 +64,15 @@ TEST_F(LessonsTest, EveryLessonCanBePlayed) {
          {"WordSubmitted", "WordAnimationComplete", "MapTokenAnimationComplete", "NewLetterOfInterest", "BigGrant",
           "MatchActiveItemRegistered", "MatchActiveItemRegisteredPractice"})
         events.erase(unraisedEvent); // no code raises these events, so a lesson must not wait for them
-    for (const int powerUp :
-         {game::KnownETs::PowerUpHint, game::KnownETs::PowerUpSwap, game::KnownETs::PowerUpTimeExtend})
-        highlightKeys.insert(
-            GetPowerUp(powerUp).Name); // these buttons are in no layout, because the power-up bar creates them
     for (const auto& path : platform::Assets::Get().Layouts())
         if (auto* layout = platform::Assets::Get().Template(path))
             for (const auto* element : layout->GetAllBelow<UXHighlightableElement>())
                 highlightKeys.insert(element->HighlightKey);
 
-    // The power-up bar of a puzzle creates these buttons, so they are in no layout.
+    // The power-up bars create these buttons, so they are in no layout.
     namespace KnownETs = game::KnownETs;
-    for (const int powerUp : {KnownETs::DirectRevealPowerup, KnownETs::PowerUpHint, KnownETs::PowerUpSwap})
+    for (const int powerUp :
+         {KnownETs::PowerUpHint, KnownETs::PowerUpSwap, KnownETs::PowerUpTimeExtend, KnownETs::DirectRevealPowerup})
         highlightKeys.insert(GetPowerUp(powerUp).Name);
 
     const auto lessons = player.Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true);

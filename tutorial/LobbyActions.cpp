@@ -107,7 +107,7 @@ void AddLobbyActions(ScriptActions& actions) {
     actions.Add(UXScriptAction::kReturnToLobby, [](Action) {
         const auto board = ShownBoard();
         if (!board) throw std::runtime_error("there is no board");
-        board->MatchDone()(MatchExit::Lobby);
+        board->ExitChosen()(MatchExit::Lobby);
     });
     actions.Add(UXScriptAction::kActivateDuelJourney,
                 ScriptAction{.begin = [](UXScriptAction) { return ServiceLocator::DuelJourney->ActivateFtue(); }});

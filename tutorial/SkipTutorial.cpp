@@ -17,7 +17,7 @@ platform::DetachedTask<bool> SkipTutorial(bool confirm) {
     if (board && ServiceLocator::UXScripts->IsScriptActive())
         co_return co_await ServiceLocator::UXScripts->SkipTutorial(true);
     // Close the board first, because SkipTutorial(false) deletes the practice matches, and one of them may be open.
-    if (board) board->MatchDone()(MatchExit::Lobby);
+    if (board) board->ExitChosen()(MatchExit::Lobby);
     co_await ServiceLocator::UXScripts->SkipTutorial(false);
     co_await PracticeStarter::Begin("Easy", "skip_tutorial");
     co_return true;

@@ -18,7 +18,7 @@ struct RequestStats {
         ++requests;
         if (!FlagOf(answer, "Successful")) ++errors;
     }
-    void CountTime(Clock::duration time) {
+    void UpdateSlowest(Clock::duration time) {
         const double milliseconds = std::chrono::duration<double, std::milli>(time).count();
         for (double longest = slowest;
              longest < milliseconds && !slowest.compare_exchange_weak(longest, milliseconds);) {
@@ -73,7 +73,7 @@ void MeasureClientStarts(const Process& service, std::deque<ServiceClient>& play
                 for (const auto& [action, body] : requests) {
                     const auto start = Clock::now();
                     stats.Count(player.Ask(action, body));
-                    stats.CountTime(Clock::now() - start);
+                    stats.UpdateSlowest(Clock::now() - start);
                 }
             }
         },
@@ -126,12 +126,12 @@ void MeasureTurns(Process& service) {
 /// Measures the response times of one client while other clients upload the large saves of long-term players.
 void MeasureSaves(Process& service) {
     constexpr std::size_t size = 8'800'000, saves = 100;
-    ServiceClient other(service.address);
-    other.SignIn();
+    ServiceClient measuredClient(service.address);
+    measuredClient.SignIn();
     std::vector<double> waits;
     const auto ask = [&] {
         const auto start = Clock::now();
-        other.Ask("Social/ResolveProfiles", {{"PlayerIds", {101}}});
+        measuredClient.Ask("Social/ResolveProfiles", {{"PlayerIds", {101}}});
         waits.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
     };
     const auto report = [&](std::string_view label) {
@@ -233,9 +233,9 @@ void MeasureKills(Process& service) {
         for (int i = 0; i < writers; ++i)
             threads.emplace_back([&, i] {
                 ServiceClient player(service.address);
-                const ServiceClient& writer = players[std::size_t(i)];
-                player.accountToken = writer.accountToken;
-                player.playerToken = writer.playerToken;
+                const ServiceClient& account = players[std::size_t(i)];
+                player.accountToken = account.accountToken;
+                player.playerToken = account.playerToken;
                 try {
                     while (true) {
                         const int next = acknowledged[std::size_t(i)] + 1;

@@ -26,7 +26,7 @@ bool Merge(json::object& child, const json::object& parent) {
     return true;
 }
 
-std::unexpected<std::string> RecordError(const ContentSource& source, std::string_view problem) {
+std::unexpected<std::string> ErrorIn(const ContentSource& source, std::string_view problem) {
     return std::unexpected(fmt::format("{}: {} {}", source.fileName, source.name, problem));
 }
 
@@ -44,12 +44,12 @@ std::expected<std::vector<ContentSource>, std::string> MergeParents(std::vector<
             const auto parent = positions.find(parentId->is_int64() ? int(parentId->get_int64()) : 0);
             if (parent == positions.end()) {
                 if (postponed++ == pendingSources.size())
-                    return RecordError(source, "inherits from itself or has no parent");
+                    return ErrorIn(source, "inherits from itself or has no parent");
                 pendingSources.push_back(std::move(source));
                 continue;
             }
             if (!Merge(source.data, completeSources[parent->second].data))
-                return RecordError(source, "has a plain value where its parent has an object");
+                return ErrorIn(source, "has a plain value where its parent has an object");
         }
         postponed = 0;
         positions[source.id] = completeSources.size();

@@ -134,7 +134,7 @@ TEST_F(LimitedOfferTest, AnOfferOfSeveralProductsSellsOneAfterTheOther) {
 }
 
 /// Tests an offer that runs at the same time as the main one.
-class SecondOfferTest : public LimitedOfferTest {
+class ShopOffersTest : public LimitedOfferTest {
 protected:
     static int FindEtid(const char* name) {
         return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
@@ -149,7 +149,7 @@ protected:
         driver.Wait(platform::Seconds(1));
     }
     /// Returns the shop's products for real money, without the limited-time offers.
-    static game::ShopItems RegularProducts() {
+    static game::ShopItems PacksInShop() {
         game::ShopItems packs;
         for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
             if (shelf.Name == "iap")
@@ -163,7 +163,7 @@ protected:
     }
 };
 
-TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
+TEST_F(ShopOffersTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     // Simulates a time that was saved while the clock was ahead.
     game::SetTimer(*GameState::Player, "lto_rest_after_purchase",
                    std::int64_t(platform::ToUnixTime(GameTime::Now() + 9999h)));
@@ -207,11 +207,11 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     EXPECT_EQ(std::ranges::count(RunningOffers(), "e_lto_starter_01"), 0);
 }
 
-TEST_F(SecondOfferTest, ShopSellsAtTheBestPriceOfTheRunningOffers) {
+TEST_F(ShopOffersTest, ShopSellsAtTheBestPriceOfTheRunningOffers) {
     UnlockOffers(60);
     const auto sold = [] {
         std::vector<std::string> products;
-        for (const auto& pack : RegularProducts()) products.push_back(ET::GetName(pack->iap_entity_template_id()));
+        for (const auto& pack : PacksInShop()) products.push_back(ET::GetName(pack->iap_entity_template_id()));
         return products;
     };
     std::vector<std::string> expected{"e_iap_lto_starter",    "e_iap_coin_bundle_03", "e_iap_coin_bundle_04",
@@ -230,11 +230,11 @@ TEST_F(SecondOfferTest, ShopSellsAtTheBestPriceOfTheRunningOffers) {
         << "the mini shop sells 275 coins, although the normal pack has 100 for this price";
 }
 
-TEST_F(SecondOfferTest, ShopSellsTheStarterBundleInPlaceOfWorseProducts) {
+TEST_F(ShopOffersTest, ShopSellsTheStarterBundleInPlaceOfWorseProducts) {
     UnlockByTurns(4); // after 4 turns, no limited-time offer has started yet
     constexpr int starter = game::KnownETs::IapStarterBundleControl;
     const auto isAmongPacks = [] {
-        return std::ranges::any_of(RegularProducts(),
+        return std::ranges::any_of(PacksInShop(),
                                    [](const auto& pack) { return pack->iap_entity_template_id() == starter; });
     };
     EXPECT_TRUE(isAmongPacks());
@@ -248,7 +248,7 @@ TEST_F(SecondOfferTest, ShopSellsTheStarterBundleInPlaceOfWorseProducts) {
     EXPECT_FALSE(isAmongPacks());
 }
 
-TEST_F(SecondOfferTest, OpenShopUpdatesItsPricesWhenAnOfferStarts) {
+TEST_F(ShopOffersTest, OpenShopUpdatesItsPricesWhenAnOfferStarts) {
     const auto isSold = [](const char* price) {
         const auto* shop = ServiceLocator::UI->FindDialog<ShopDialog>();
         return std::ranges::any_of(shop->node->GetAllBelow<platform::Text>(),
@@ -262,7 +262,7 @@ TEST_F(SecondOfferTest, OpenShopUpdatesItsPricesWhenAnOfferStarts) {
     EXPECT_TRUE(isSold("$2.99")) << "the shop shows the lower price of the offer that has started";
 }
 
-TEST_F(SecondOfferTest, NoOfferStartsOnTheDayOfAPurchase) {
+TEST_F(ShopOffersTest, NoOfferStartsOnTheDayOfAPurchase) {
     WrapErrors(PurchaseProduct(FindEtid("e_iap_gem_bundle_02"), "test"));
     UnlockOffers(60);
     EXPECT_EQ(RunningOffers(), std::vector<std::string>());
@@ -271,7 +271,7 @@ TEST_F(SecondOfferTest, NoOfferStartsOnTheDayOfAPurchase) {
     EXPECT_EQ(RunningOffers(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
 }
 
-TEST_F(SecondOfferTest, NoOfferStartsWithin12HoursOfAPurchase) {
+TEST_F(ShopOffersTest, NoOfferStartsWithin12HoursOfAPurchase) {
     ComeBackAfter(UntilMidnight() - 10min);
     WrapErrors(PurchaseProduct(FindEtid("e_iap_gem_bundle_02"), "test"));
     RunUntilIdle();
@@ -283,7 +283,7 @@ TEST_F(SecondOfferTest, NoOfferStartsWithin12HoursOfAPurchase) {
     EXPECT_EQ(RunningOffers(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
 }
 
-TEST_F(SecondOfferTest, ProgressiveOfferShowsTheFirstPurchaseBonusUntilItIsUsed) {
+TEST_F(ShopOffersTest, ProgressiveOfferShowsTheFirstPurchaseBonusUntilItIsUsed) {
     GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
     CloseOpenDialogs();
@@ -311,7 +311,7 @@ TEST_F(SecondOfferTest, ProgressiveOfferShowsTheFirstPurchaseBonusUntilItIsUsed)
     }
 }
 
-TEST_F(SecondOfferTest, OfferThatExpiresDuringAPurchaseCloses) {
+TEST_F(ShopOffersTest, OfferThatExpiresDuringAPurchaseCloses) {
     UnlockOffers(60);
     for (const auto& [name, button] :
          {std::pair("e_lto_starter_01", "buy"), {"e_lto_secondary_01", "BundleItems[0]/buy"}}) {
@@ -328,7 +328,7 @@ TEST_F(SecondOfferTest, OfferThatExpiresDuringAPurchaseCloses) {
     }
 }
 
-TEST_F(SecondOfferTest, SinglePurchaseOfferEndsAfterOneProduct) {
+TEST_F(ShopOffersTest, SinglePurchaseOfferEndsAfterOneProduct) {
     UnlockOffers(120);
     const int choice = FindEtid("e_lto_secondary_02");
     WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(FindEtid("e_lto_secondary_01"), false)));
@@ -336,7 +336,7 @@ TEST_F(SecondOfferTest, SinglePurchaseOfferEndsAfterOneProduct) {
     ASSERT_TRUE(game::IsLtoActive(*GameState::Player, choice));
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::OOR));
     RunUntilIdle();
-    const auto packs = RegularProducts();
+    const auto packs = PacksInShop();
     const auto medium = std::ranges::find(packs, FindEtid("e_iap_lto_medium"), &game::ShopItem::iap_entity_template_id);
     ASSERT_NE(medium, packs.end());
     WrapErrors(ServiceLocator::UI->FindDialog<ShopDialog>()->BeginPremiumPurchase(*medium));
@@ -348,13 +348,13 @@ TEST_F(SecondOfferTest, SinglePurchaseOfferEndsAfterOneProduct) {
     EXPECT_FALSE(game::IsLtoActive(*GameState::Player, choice));
 }
 
-TEST_F(SecondOfferTest, BuyingAProductOutsideOffersLogsNoError) {
+TEST_F(ShopOffersTest, BuyingAProductOutsideOffersLogsNoError) {
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
     ASSERT_EQ(game::GetNextProgressiveItems(*GameState::Player, GameTime::Now())[0]->iap_etid(), 0)
         << "the first step must be free";
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     RunUntilIdle();
-    const auto packs = RegularProducts();
+    const auto packs = PacksInShop();
     const auto gems =
         std::ranges::find(packs, FindEtid("e_iap_gem_bundle_01"), &game::ShopItem::iap_entity_template_id);
     ASSERT_NE(gems, packs.end());
@@ -365,7 +365,7 @@ TEST_F(SecondOfferTest, BuyingAProductOutsideOffersLogsNoError) {
     EXPECT_EQ(log.Count("Failed to find entity template"), 0);
 }
 
-TEST_F(SecondOfferTest, ProgressiveOfferUsesThePriceOfARunningOffer) {
+TEST_F(ShopOffersTest, ProgressiveOfferUsesThePriceOfARunningOffer) {
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
     UnlockOffers(120);
     ServiceLocator::UI->CloseAllDialogs();
@@ -405,7 +405,7 @@ TEST_F(SecondOfferTest, ProgressiveOfferUsesThePriceOfARunningOffer) {
     EXPECT_EQ(countRemainingSteps(), before - 3) << "a smaller pack must not complete the step";
 }
 
-TEST_F(SecondOfferTest, GiftsAfterARunningPurchaseOutliveTheProgressiveOffer) {
+TEST_F(ShopOffersTest, GiftsAfterARunningPurchaseOutliveTheProgressiveOffer) {
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
     const game::LivePlayer& player = *GameState::Player;
     const auto end = game::ToTime(game::GetProgressiveState(player, GameTime::Now())->ends_at());
@@ -418,7 +418,7 @@ TEST_F(SecondOfferTest, GiftsAfterARunningPurchaseOutliveTheProgressiveOffer) {
     EXPECT_EQ(countRemainingSteps(1h), 0u);
 }
 
-TEST_F(SecondOfferTest, DiscountIsRoundedToFivePercent) {
+TEST_F(ShopOffersTest, DiscountIsRoundedToFivePercent) {
     const struct {
         const char *product, *normal;
         int percent;

@@ -62,9 +62,9 @@ void FindLostProgress(const Message& before, const Message& after, const std::st
     }
 }
 
-class FailingService : protected TestService, public GameTest {
+class GameWithFailingService : protected TestService, public GameTest {
 public:
-    explicit FailingService(int seed) : dice(seed) {
+    explicit GameWithFailingService(int seed) : dice(seed) {
         Start();
         UnlockByTurns(400);
         game::Player& record = GameState::Player->record;
@@ -190,7 +190,7 @@ private:
 };
 
 const Trial failingStarts("starts_at_a_failing_service", 12, 1000, [](int seed, int starts) {
-    const Seconds longest = FailingService(seed).StartRepeatedly(starts);
+    const Seconds longest = GameWithFailingService(seed).StartRepeatedly(starts);
     fmt::print("the longest start took {:.2f} s\n", longest.count());
     return fmt::format("{} starts, all reached the home screen without lost progress", starts);
 });

@@ -71,7 +71,7 @@ TEST_F(LobbySceneTest, ReturnsHomeIfThereIsNoNextMatch) {
     WrapErrors(PlayNewMatch("test"));
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("Tile_0_0"));
-    ShownBoard()->MatchDone()(MatchExit::NextMatch);
+    ShownBoard()->ExitChosen()(MatchExit::NextMatch);
     RunUntilIdle();
     CloseOpenDialogs();
     EXPECT_TRUE(IsAtHome());

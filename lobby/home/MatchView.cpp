@@ -32,7 +32,7 @@ void MatchView::Describe(platform::Description& d) {
 
 void MatchView::Init(BaseScene& scene, std::string id) {
     ScreenView::Init(scene, std::move(id));
-    Gameboard->MatchDone().Add(*this, [this](MatchExit exit) {
+    Gameboard->ExitChosen().Add(*this, [this](MatchExit exit) {
         if (exit == MatchExit::Lobby)
             Back();
         else

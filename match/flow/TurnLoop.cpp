@@ -58,8 +58,8 @@ void TurnLoop::OnCreated() {
     // Needed for an experiment: in a newcomer's first turns, the timer starts only when the player picks up a letter.
     Part<TurnLetters>().letterPickedUp.Add(Part<MatchTimer>(), &MatchTimer::BeginTicking);
     Part<VideoBeforeTurn>().watched.Add(Part<TurnIntro>(), &TurnIntro::OnStartTurnClicked);
-    Part<MatchOver>().exitChosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
-    Part<OnlineOpponent>().exitChosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
+    Part<MatchOver>().exitChosen.Add(*this, [this](MatchExit exit) { exitChosen(exit); });
+    Part<OnlineOpponent>().exitChosen.Add(*this, [this](MatchExit exit) { exitChosen(exit); });
 }
 
 Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
@@ -84,7 +84,7 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
                 }
                 continue; // starts again with the current state of the match, which does not contain this turn
             }
-            if (model.Match().LocalType == game::LocalMatchType::SurvivorMode) co_return matchDone(MatchExit::Lobby);
+            if (model.Match().LocalType == game::LocalMatchType::SurvivorMode) co_return exitChosen(MatchExit::Lobby);
             if (model.Match().IsComplete() && !model.Match().IsPractice)
                 co_await Part<OnlineOpponent>().ShowLastProgress();
             if (model.Match().IsComplete()) co_return co_await Part<MatchOver>().ShowMatchOverState();
@@ -129,7 +129,7 @@ void TurnLoop::ExtendMatchForTurn() const {
 }
 
 Task<void> TurnLoop::LeaveForHome() {
-    matchDone(MatchExit::Lobby);
+    exitChosen(MatchExit::Lobby);
     do // gives the board time to close; an open dialog delays this
         co_await Wait(std::chrono::seconds(2));
     while (ServiceLocator::UI->IsDialogOpen());
@@ -257,7 +257,7 @@ Task<void> TurnLoop::PlayMiniMatch() {
         Model().SetPhase(MatchPhase::Scoring);
         isDone = co_await turn.SubmitMiniMatchTurn();
     }
-    matchDone(co_await turn.HandleMiniMatchOver() ? MatchExit::Rematch : MatchExit::Lobby);
+    exitChosen(co_await turn.HandleMiniMatchOver() ? MatchExit::Rematch : MatchExit::Lobby);
 }
 
 Opponent* TurnLoop::FindOpponentPart() const {

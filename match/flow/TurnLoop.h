@@ -12,7 +12,7 @@ class Opponent;
 class TurnLoop : public BoardPart {
 public:
     /// Emitted when the player leaves the match or its result. The argument says where the player goes next.
-    platform::Signal<MatchExit> matchDone;
+    platform::Signal<MatchExit> exitChosen;
 
     /// Runs the match, one turn after another. A lesson can choose the first letters with `initialTrayContents`.
     platform::Task<void> Play(std::vector<std::string> initialTrayContents);

@@ -24,7 +24,7 @@ using platform::Seconds;
 
 void GameOverRewards::Describe(platform::Description& d) {
     using Rewards = GameOverRewards;
-    d.Bind<&Rewards::tiles, &Rewards::coinsReward, &Rewards::coinsActiveState, &Rewards::coinsCooldownState,
+    d.Bind<&Rewards::rewardGrid, &Rewards::coinsReward, &Rewards::coinsActiveState, &Rewards::coinsCooldownState,
            &Rewards::crownsReward, &Rewards::gemsReward, &Rewards::leaguesReward, &Rewards::leagueBoosterIcon,
            &Rewards::leagueBoosterUpsell, &Rewards::leagueCaption, &Rewards::OnLeagueBoosterUpsellClicked>();
     d.Bind<&Rewards::coinsRewardText, &Rewards::crownsRewardText, &Rewards::gemsRewardText, &Rewards::leaguesRewardText,
@@ -77,7 +77,7 @@ bool GameOverRewards::Show(const MatchResult& result) {
 
 void GameOverRewards::ArrangeTiles(int count) {
     constexpr float width = 1018; // width of the page
-    auto& grid = *tiles;
+    auto& grid = *rewardGrid;
     grid.node->SetActive(count > 0);
     grid.columns = std::max(1, count);
     grid.cellSize.x = (width - float(grid.columns - 1) * grid.spacing.x) / float(grid.columns);

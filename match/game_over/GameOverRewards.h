@@ -33,7 +33,7 @@ private:
 
     int leaguePointsRewarded = 0, unboostedPoints = 0;
     bool isFirstView = false, isChestFull = false;
-    platform::Ref<platform::Grid> tiles;
+    platform::Ref<platform::Grid> rewardGrid;
     platform::Ref<platform::Node> leagueBoosterUpsell, leagueCaption; // only one of the two is shown
     platform::Ref<platform::Node> coinsReward, coinsActiveState, coinsCooldownState, crownsReward, gemsReward,
         leaguesReward, leagueBoosterIcon;

@@ -56,7 +56,7 @@ TEST_F(RematchesTest, AnIncomingDuelOpensItsDialogAtHome) {
     EXPECT_EQ(Read("AwaitingPlayerTextLabel"), OpponentName() + " is playing") << "the opponent has the first turn";
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(IsOpponentAtBoard(*other.Find(id))) << "the opponent sees that the player is at the board";
-    ShownBoard()->MatchDone()(MatchExit::NextMatch);
+    ShownBoard()->ExitChosen()(MatchExit::NextMatch);
     ASSERT_TRUE(Until([&] { return driver.IsShown("ConfirmDialog"); })) << "leaving would lose the duel";
     driver.Back();
     players.clear(); // the other player closes the game

@@ -48,7 +48,7 @@ void CoinVideoButton::Describe(platform::Description& d) {
 
 void CoinVideoButton::SetOwner(PowerUpOwner* newOwner) {
     owner = newOwner;
-    hasShownHighCPMRVThisTurn = wasOfferedHighCPMRVThisTurn = false;
+    hasWatchedHighCPMRVThisTurn = wasOfferedHighCPMRVThisTurn = false;
     UpdateW2E();
 }
 
@@ -132,7 +132,7 @@ platform::DetachedTask<void> CoinVideoButton::Watch() {
         co_await FlyUpText::Play(game::KnownETs::Coins, offer.Amount, 250ms);
     }
     if (!node) co_return;
-    if (watched && offer.IsHighCpm) hasShownHighCPMRVThisTurn = true;
+    if (watched && offer.IsHighCpm) hasWatchedHighCPMRVThisTurn = true;
     if (watched && isIncreased) increaseCoinRv = false;
     UpdateW2E();
 }
@@ -148,7 +148,7 @@ void CoinVideoButton::TryShowMoreCoinsRv() {
 }
 
 void CoinVideoButton::OnTurnSubmitted() {
-    if (wasOfferedHighCPMRVThisTurn && !hasShownHighCPMRVThisTurn) CountHighCpmOffer(false);
+    if (wasOfferedHighCPMRVThisTurn && !hasWatchedHighCPMRVThisTurn) CountHighCpmOffer(false);
     ClearIncreasedCoinRv();
 }
 

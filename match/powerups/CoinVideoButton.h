@@ -35,7 +35,7 @@ private:
     platform::Ref<platform::Text> coinsAmountLabel;
     PowerUpOwner* owner = nullptr;
     bool isBusy = false, increaseCoinRv = false;
-    bool hasShownHighCPMRVThisTurn = false, wasOfferedHighCPMRVThisTurn = false;
+    bool hasWatchedHighCPMRVThisTurn = false, wasOfferedHighCPMRVThisTurn = false;
     platform::Seconds updatedAt{0};
 };
 

@@ -249,7 +249,7 @@ TEST_F(EarnedPointsTest, ReachedGoalsPayOnceAndInOrder) {
     host.Fail("Social/Event/IncrementScore", 100);
     Earn(9, EventType::Solo);
     EXPECT_EQ(CoinsFrom(claim), 2) << "goals pay before the service has confirmed the points";
-    EXPECT_TRUE(GoalsOf(Event(EventType::Solo)).IsComplete());
+    EXPECT_TRUE(GoalsOf(Event(EventType::Solo)).AreAllClaimed());
     EXPECT_TRUE(FindEventsWithUnclaimedGoals().empty());
     const game::LivePlayer other(PackedTemplates());
     EXPECT_EQ(game::FindMissingGains(other, GameState::Player->record).size(), 2u)

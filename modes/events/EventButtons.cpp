@@ -25,7 +25,7 @@ std::optional<int> ButtonRankOf(const EventInstance& event) {
     if (goals.HasReward()) return 0;
     if (!event.HasStarted()) return 4;
     if (event.HasEnded()) return goals.Tiers.empty() && event.HasRecentlyEnded() ? std::optional(3) : std::nullopt;
-    return goals.Tiers.empty() || !goals.IsComplete() ? 1 : 2;
+    return goals.Tiers.empty() || !goals.AreAllClaimed() ? 1 : 2;
 }
 
 std::vector<const EventInstance*> EventsForHome() {
@@ -78,11 +78,11 @@ void EventHUDButton::OnFrame() {
 void EventHUDButton::Render() {
     const EventManager& service = *ServiceLocator::Social->Events;
     const EventGoals goals = GoalsOf(event);
-    const std::string state = goals.HasReward()                            ? "claimable"
-                              : !event.HasStarted()                        ? "soon"
-                              : !goals.Tiers.empty() && goals.IsComplete() ? "completed"
-                              : event.HasEnded()                           ? "over"
-                                                                           : "active";
+    const std::string state = goals.HasReward()                               ? "claimable"
+                              : !event.HasStarted()                           ? "soon"
+                              : !goals.Tiers.empty() && goals.AreAllClaimed() ? "completed"
+                              : event.HasEnded()                              ? "over"
+                                                                              : "active";
     if (std::exchange(shownState, state) != state) {
         stateSwitch->SetState(state);
         const std::string name = Loc::alize(game::Events, event.Presentation.ShortNameKey);

@@ -75,7 +75,7 @@ EventDialog::Phase EventDialog::FindPhase() const {
     if (!event.HasStarted()) return Phase::Upcoming;
     if (const EventGoals goals = GoalsOf(event); !goals.Tiers.empty()) {
         if (goals.HasReward()) return Phase::Claimable;
-        if (goals.IsComplete()) return Phase::Completed;
+        if (goals.AreAllClaimed()) return Phase::Completed;
     }
     return event.HasEnded() ? Phase::Over : Phase::Running;
 }

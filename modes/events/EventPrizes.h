@@ -41,7 +41,7 @@ struct EventGoals {
     int ReachedTiers = 0, ClaimedTiers = 0; // number of tiers reached, and number of tiers whose reward is granted
 
     bool HasReward() const { return ClaimedTiers < ReachedTiers; }
-    bool IsComplete() const { return ClaimedTiers >= int(Tiers.size()); }
+    bool AreAllClaimed() const { return ClaimedTiers >= int(Tiers.size()); }
     /// Returns the points needed for the next reward, or for the last one if all are reached.
     int NextPoints() const;
     /// Returns the points at which the progress bar is full.

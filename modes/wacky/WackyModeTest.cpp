@@ -113,7 +113,7 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
             EXPECT_GT(cell.multiplier_amount(), 1) << "a multiplier must change the score";
         if (!mode->only_words_score()) continue;
         EXPECT_EQ(PlaceOneLetter(), 0);
-        board->MatchDone()(MatchExit::NewMatch);
+        board->ExitChosen()(MatchExit::NewMatch);
         RunUntilIdle();
         EXPECT_EQ(board->Model().State().history_size(), 0);
         EXPECT_EQ(board->Model().Match().FormatName, mode->match_format()) << "the next match has the same format";

@@ -4,13 +4,13 @@
 
 namespace platform {
 
-Node* NodeSnapshot::Create(const Node& node, const Node& inFront, const Node* excluded) {
+Node* NodeSnapshot::Create(const Node& node, const Node& nodeAbove, const Node* excluded) {
     const int width = Painter::LastWidth();
     if (width <= 0 || !node.IsActiveInTree()) return nullptr;
     DrawList picture;
     Painter().PaintNode(picture, width, node, excluded);
-    Node& image = Node::Create("NodeSnapshot", inFront.Parent());
-    image.SetSiblingIndex(inFront.SiblingIndex());
+    Node& image = Node::Create("NodeSnapshot", nodeAbove.Parent());
+    image.SetSiblingIndex(nodeAbove.SiblingIndex());
     image.Stretch();
     image.Add<NodeSnapshot>().picture = std::move(picture);
     return &image;

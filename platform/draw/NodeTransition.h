@@ -20,7 +20,7 @@ class NodeSnapshot : public Graphic {
 public:
     /// Creates a snapshot of `node` directly behind the node `inFront`. Leaves out the node `excluded`. Returns null if
     /// `node` is inactive or nothing has been drawn yet.
-    static Node* Create(const Node& node, const Node& inFront, const Node* excluded = nullptr);
+    static Node* Create(const Node& node, const Node& nodeAbove, const Node* excluded = nullptr);
 
 private:
     void Paint(Painter& painter, const Rect& place) override;

@@ -148,7 +148,7 @@ std::optional<Vec2> Input::LastTapWithin(Seconds ago) const {
 
 void Input::IgnoreTaps(Seconds duration) {
     ignoreDuration = std::max(ignoreDuration, duration);
-    tapsIgnoredAt = MainLoop::Get().RealTime();
+    ignoreTapsCalledAt = MainLoop::Get().RealTime();
     for (auto& [id, pointer] : pointers) pointer.mayClick = false;
 }
 
@@ -156,7 +156,7 @@ bool Input::IsIgnoringTaps(std::optional<Vec2> position) const {
     constexpr Seconds doubleTap{.5};
     constexpr float sameButtonDistance = 40;
     const auto lastTapPosition = LastTapWithin(doubleTap);
-    const bool isDoubleTap = position && lastTapPosition && tapsIgnoredAt >= lastTapTime &&
+    const bool isDoubleTap = position && lastTapPosition && ignoreTapsCalledAt >= lastTapTime &&
                              (*position - *lastTapPosition).Length() < sameButtonDistance;
     return isDoubleTap || ignoreDuration > Seconds(0) || MainLoop::Get().RealTime() < ignoresTapsUntil;
 }

@@ -86,7 +86,7 @@ private:
     std::map<int, Pointer> pointers;
     std::vector<Touch> touches;
     Vec2 lastTap;
-    Seconds lastTapTime{-1e9}, tapsIgnoredAt{-1e9}, ignoresTapsUntil{-1e9}, ignoreDuration{};
+    Seconds lastTapTime{-1e9}, ignoreTapsCalledAt{-1e9}, ignoresTapsUntil{-1e9}, ignoreDuration{};
     Ref<Node> selected;
     Ref<ScreenKeyboard> keyboard;
 };

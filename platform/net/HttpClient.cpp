@@ -42,7 +42,7 @@ struct Transfer {
     HttpReply reply;
     size_t bodyLimit = 0;
     int* progressCount = nullptr;
-    int latencyFrames = 0; // simulates latency: number of frames before the request is sent
+    int simulatedLatencyFrames = 0; // simulates latency: number of frames before the request is sent
     curl_off_t deliveredBytes = 0;
     std::chrono::steady_clock::time_point lastActive = std::chrono::steady_clock::now();
     bool isBodyTooLong = false;
@@ -179,7 +179,8 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
 
     void Pump() {
         for (const auto& [easy, transfer] : running)
-            if (transfer->latencyFrames > 0 && --transfer->latencyFrames == 0) curl_multi_add_handle(multi, easy);
+            if (transfer->simulatedLatencyFrames > 0 && --transfer->simulatedLatencyFrames == 0)
+                curl_multi_add_handle(multi, easy);
         int count = 0;
         curl_multi_perform(multi, &count);
         if (count > 0 && frameWait > frameWait.zero()) {
@@ -257,7 +258,7 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
 
     const Limits limits;
     std::chrono::milliseconds frameWait{0};
-    int latencyFrames = 0;
+    int simulatedLatencyFrames = 0;
     int progressCount = 0;
     CURLM* multi;
     std::unordered_map<CURL*, std::unique_ptr<Transfer>> running;
@@ -283,8 +284,8 @@ Task<HttpReply> HttpClient::Send(HttpRequest request) {
     transfer->progressCount = &transfers->progressCount;
     SetUp(*transfer, transfers->limits);
     auto reply = transfer->promise.Wait();
-    transfer->latencyFrames = transfers->latencyFrames;
-    if (transfer->latencyFrames == 0)
+    transfer->simulatedLatencyFrames = transfers->simulatedLatencyFrames;
+    if (transfer->simulatedLatencyFrames == 0)
         if (const auto error = curl_multi_add_handle(transfers->multi, transfer->easy); error != CURLM_OK)
             throw std::runtime_error(curl_multi_strerror(error));
     transfers->running.emplace(transfer->easy, std::move(transfer));
@@ -295,9 +296,9 @@ Task<HttpReply> HttpClient::Send(HttpRequest request) {
 void HttpClient::CancelRequests() { transfers->CancelRequests(); }
 int HttpClient::ProgressCount() const { return transfers->progressCount; }
 bool HttpClient::IsBusy() const { return !transfers->running.empty() && !transfers->pendingPump.expired(); }
-void HttpClient::SetFrameWait(std::chrono::milliseconds frameWait, int latencyFrames) {
+void HttpClient::SetFrameWait(std::chrono::milliseconds frameWait, int simulatedLatencyFrames) {
     transfers->frameWait = frameWait;
-    transfers->latencyFrames = latencyFrames;
+    transfers->simulatedLatencyFrames = simulatedLatencyFrames;
 }
 std::chrono::milliseconds HttpClient::FrameWait() const { return transfers->frameWait; }
 

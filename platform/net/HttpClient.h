@@ -56,7 +56,7 @@ public:
     /// Sets the maximum time for which each frame waits for responses. This is needed without a window, where frames
     /// take almost no time and would all pass before a response arrives. `latencyFrames` delays each request by this
     /// number of frames.
-    void SetFrameWait(std::chrono::milliseconds frameWait, int latencyFrames = 0);
+    void SetFrameWait(std::chrono::milliseconds frameWait, int simulatedLatencyFrames = 0);
     std::chrono::milliseconds FrameWait() const;
 
 private:
