@@ -359,7 +359,7 @@ const DeveloperTools deviceTools([](DeveloperTools& tools) {
     tools.Button(
         "Panic", [] { Panic({"debug panic", "debug panic body", "debug panic message", PanicSolution::Restart}); },
         ButtonGroup::Rare, true);
-    tools.Button("Bugsnag", [] { BugSnagManager().Notify(); }, ButtonGroup::Rare, true);
+    tools.Button("Bugsnag", [] { ServiceLocator::BugSnag->Notify(); }, ButtonGroup::Rare, true);
 });
 
 } // namespace
