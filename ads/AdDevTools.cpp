@@ -135,7 +135,7 @@ std::vector<DeveloperRow> CreateVideoBeforeTurnPage() {
     return rows;
 }
 
-/// Closes all dialogs, since the planner opens no prompt over a dialog.
+/// Shows the prompt that is due. First closes all dialogs, since the planner opens no prompt over a dialog.
 platform::DetachedTask<void> CloseDialogsAndShowPrompt() {
     co_await platform::EndOfFrame();
     ServiceLocator::UI->CloseAllDialogs();

@@ -16,7 +16,8 @@ namespace json = platform::json;
 using platform::AdEvent;
 using platform::Devices;
 
-/// The player's coins must match the rewards that the ad network reported.
+/// Simulates a player who watches ads. Checks that the player gets exactly the rewards that the ad network has
+/// reported.
 class AdsSimulation : public GameTest {
 public:
     std::string Play(int seed, int ads) {
@@ -50,7 +51,7 @@ private:
         if (!expectedCoins) expectedCoins = CoinsHeld();
         Devices::Get().ads.events.Add(*listener, [this](const AdEvent& event) { CountReward(event); });
     }
-    /// Simulates a kill: restarts the game without saving. Waits first until the last reward is saved.
+    /// Waits until the last reward is saved. Then restarts the game without saving, as if it had been killed.
     void KillAndRestart() {
         while (!ServiceLocator::SimulationManager->WhenSaved().IsReady()) engine->Step();
         Devices::Get().ads.events.Remove(*listener);

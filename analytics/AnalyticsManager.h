@@ -65,7 +65,8 @@ private:
     /// Sends the report, queues it or drops it, depending on the player's consent.
     void SendOrQueue(Report report);
     void SendNow(const Report& report);
-    /// Stores a report that each service receives once, before its next event.
+    /// Stores the latest report of a fact about the player. Each analytics service receives the report once, before its
+    /// next event.
     void SetFact(const std::string& fact, Report report);
     /// Calls `work` for every service. If it throws for one service, logs the error and continues with the next.
     void ForEach(const Report& work);

@@ -40,7 +40,7 @@ public:
     virtual void SetUserId(std::int64_t) {}
     virtual void SetAttribution(const platform::InstallSource&) {}
     virtual void SetPlayerProperty(std::string_view, const json::value&) {}
-    /// The second map contains the experiments of rewarded play.
+    /// Reports the player's variants in the game's experiments, and in the separate experiments of rewarded play.
     virtual void LogExperiments(const std::map<std::string, int>& /*gameExperiments*/,
                                 const std::map<std::string, int>&) {}
 

@@ -19,8 +19,8 @@ public:
 
     void Init() { loadedObjects.clear(); }
 
-    /// Returns the shared template, which is not part of the scene. Asset bundles are not supported: a bundle id is an
-    /// error.
+    /// Returns the root node of a layout. All callers get the same node, which is a template and not part of the scene.
+    /// Asset bundles are not supported, so `bundleId` must be empty.
     platform::Node* LoadAsset(const std::string& path, const std::string& bundleId = {}, bool shouldCache = false);
     Picture LoadPicture(const std::string& path, const std::string& bundleId = {}, bool shouldCache = false);
     /// Creates a copy of a layout at the root of the scene. Returns null if there is no such layout.

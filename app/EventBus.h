@@ -25,7 +25,8 @@ public:
         Add(Key<Payload>(std::move(subject)), owner, {},
             [handler = std::move(handler)](const Envelope& event) { handler(game::PayloadOf<Payload>(event)); });
     }
-    /// Subscribes to all events. These subscribers are called before those of a payload type.
+    /// Subscribes to all events. For each event, these handlers are called before those that have subscribed to its
+    /// payload type.
     template <class Owner> void OnAny(Owner& owner, void (Owner::*handler)(const Envelope&)) {
         Add({}, owner, HandlerId(handler), [&owner, handler](const Envelope& event) { (owner.*handler)(event); });
     }

@@ -248,7 +248,8 @@
 
 namespace game {
 
-/// The name of an experiment. Use the constants, so that a misspelt name does not compile.
+/// The name of an experiment. Use the constants in the namespace ExperimentNames, so that a misspelt name does not
+/// compile.
 struct ExperimentName {
     constexpr ExperimentName() = default;
     constexpr explicit ExperimentName(std::string_view text) : text(text) {}

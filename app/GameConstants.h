@@ -35,7 +35,8 @@ inline bool IsReleaseBuild = true;
 constexpr bool IsSimulatorBuild = false;
 constexpr bool LoadETFromZipInEditor = false;
 
-// Default values. The configuration that the service sends at start-up may change them, except for SocialOffline.
+// Default values. The configuration that the service sends at start-up may change them. SocialOffline can only be
+// changed here.
 inline bool SocialOffline = false;
 inline bool DoAutoLobbyReload = true;
 inline bool CompressSocialCalls = true;

@@ -14,8 +14,8 @@ namespace client {
 
 class QuibbletsGameboard;
 
-/// Global state of the session besides its services. Values survive a restart of the game; the boot component resets
-/// those that belong to a single start.
+/// Global state of the game, apart from its services. Most values survive a restart of the game; MainGame resets the
+/// others.
 struct GameState {
     static inline std::shared_ptr<game::LivePlayer> Player; // empty until the player is known
     static inline std::int64_t GameAccountId = 0;           // the signed-in account; 0 if there is none

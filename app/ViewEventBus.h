@@ -21,7 +21,7 @@ void RaiseViewEvent(game::ViewEvent event);
 template <class Payload> void RaiseViewEvent(Payload payload) {
     RaiseViewEvent(game::Wrap<game::ViewEvent>(std::move(payload)));
 }
-/// Raises the event at the end of the frame, when the current change is complete.
+/// Raises the event at the end of the frame, so that listeners do not see a half-finished change.
 void RaiseViewEventLater(game::ViewEvent event);
 template <class Payload> void RaiseViewEventLater(Payload payload) {
     RaiseViewEventLater(game::Wrap<game::ViewEvent>(std::move(payload)));

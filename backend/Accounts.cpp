@@ -11,9 +11,8 @@ namespace backend {
 
 namespace {
 
-/// Kinds of credentials. A new password turns the keys of the account's devices into the kind RevokedDevice. The
-/// service keeps them, so that it can explain to these devices why their sign-in fails, and never accepts the keys
-/// again.
+/// Kinds of credentials. A new password turns the account's device keys into `RevokedDevice`. These keys never allow a
+/// sign-in again. The service keeps them only to tell the devices why their sign-in fails.
 enum CredentialKind : Int { Device = 1, Email = 2, Apple = 3, Google = 4, Facebook = 5, RevokedDevice = 100 };
 
 struct Credential {
@@ -94,8 +93,8 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
             return account;
         return Refuse(credential.kind == Email ? Refusal::EmailTaken : Refusal::Unknown);
     }
-    // Rejects a device key that was revoked by a new password. Other devices may still have this key, and could use it
-    // to sign in to the account to which it is attached.
+    // Rejects a device key that a password change has revoked. Another device may still have this key, and could sign
+    // in to the account with it.
     if (credential.kind == Device && OwnerOf(call, RevokedDevice, credential.key)) return Refuse(Refusal::Unknown);
     const bool isEmail = credential.kind == Email;
     if (isEmail && !IsEmailAddress(credential.key)) return Refuse(Refusal::BadEmail);
@@ -114,8 +113,9 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
     return account;
 }
 
-/// Creates an account. Its tokens contain its generation, which begins at a random number. If a backup is restored, a
-/// new account may get the id of a lost one, whose tokens must stay invalid.
+/// Creates an account and returns its id. The account's tokens contain its generation, which begins at a random number.
+/// After a backup is restored, a new account may get the id of a lost account. The random number keeps the tokens of
+/// the lost account invalid.
 Id NewAccount(const Call& call) {
     call.Data().Run("INSERT INTO account (generation, expires) VALUES (?, ?)", Int(std::random_device()() >> 1),
                     ServiceContext::DeviceNow() + call.context.settings.tokenLife);
@@ -319,8 +319,8 @@ ChangeResult ChangePassword(const Call& call) {
     return ExtendTokens(call, *account);
 }
 
-/// Returns the account after a change of password. A repeated request runs only this function. If the password was
-/// changed again in the meantime, the repeated request must not sign in, so this function checks the password.
+/// Returns the account after a change of password. If the client repeats the request, the service runs only this
+/// function again. So it checks the password, which may have been changed once more since then.
 Answer AnswerNewPassword(const Call& call, Id account) {
     const auto password = call.Data().Find<std::string>(
         "SELECT password FROM credential WHERE account = ? AND kind = ?", account, Int(Email));
@@ -369,7 +369,8 @@ ChangeResult DeleteAccount(const Call& call) {
         data.Run("DELETE FROM rewarded_user WHERE player = ?", player); // contains name and address for payments
         data.Run("DELETE FROM follow WHERE follower = ? OR followed = ?", player, player);
         data.Run("DELETE FROM team_waiting WHERE player = ?", player);
-        // Deletes unanswered invitations. Clients do not request a new invitation while one is pending.
+        // Deletes invitations that were not accepted. While an invitation is pending, the receiver's client does not
+        // register for a new one.
         data.Run("DELETE FROM invitation WHERE sender = ? AND accepted = 0", player);
         data.Run("DELETE FROM score WHERE player = ?", player); // takes the player off the leaderboards
         data.Run("UPDATE match SET is_waiting = 0 WHERE creator = ? AND is_waiting = 1", player);

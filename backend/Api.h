@@ -28,7 +28,7 @@ struct Settings {
     json::object rewarded;         ///< partners' offers and how they are paid out; empty: there are none
     std::string signingSalt;       ///< secret shared with the game, to check signatures of requests; empty: no check
     std::string helpSalt;          ///< secret shared with the game, to sign rewards for help in teams
-    bool isOnDemand = false;       ///< runs only while a game runs; its down time does not extend match deadlines
+    bool isOnDemand = false;       ///< stops while no client is connected; this does not extend match deadlines
     std::filesystem::path outbox;  ///< file for mails and push notifications, one per line; empty: they are dropped
     bool isTrial = false;          ///< tests may set the clock, make actions fail and sign in as "test:NAME"
     Int tokenLife = 30 * 24 * 60 * 60;
@@ -38,7 +38,7 @@ struct Caller {
     Id account = 0, player = 0;
 };
 
-/// Maximum bytes by which the saves from one client address may increase the stored data per day.
+/// Maximum number of bytes that the saves from one client address may add to the stored data per day.
 constexpr Int dailyBytesPerAddress = 1 << 30;
 
 /// Daily quotas for each client address. Without them, a single client could use up what all players share, such as
@@ -62,7 +62,7 @@ struct Notification {
     bool endsSession = false; ///< the session has ended: closes the player's connections
 };
 
-/// The state that all actions share.
+/// The state that the handlers of all requests share.
 struct ServiceContext {
     static constexpr std::string_view signingKey = "signing key";
 
@@ -82,7 +82,8 @@ struct ServiceContext {
     void RestoreSigningKey() {
         EnsureSetting(signingKey, [this] { return signer.Key(); });
     }
-    /// The URL of the service for "http" or "ws", without a trailing slash.
+    /// Returns the URL of the service without a trailing slash. `protocol` is "http" or "ws"; a public service gets
+    /// "https" or "wss".
     std::string ServiceUrl(std::string_view protocol) const;
     /// Takes `bytes` from the client address's daily storage quota. Returns false if too little of the quota is left.
     bool TakeStorageQuota(std::string_view clientAddress, Int bytes, bool isSave = false);
@@ -114,7 +115,7 @@ struct ServiceContext {
     /// Sends a notification to connected players; empty if the service has no chat.
     std::function<void(const Notification&)> deliverNotification;
     std::size_t connectedPlayers = 0;
-    std::set<Id> piecesInUse; ///< ids of pieces that belong to unfinished blobs
+    std::set<Id> piecesInUse; ///< ids of pieces that belong to blobs which are still being written
     /// The id of the last unused piece that WipeFreePiece has cleared.
     Id lastWipedPiece = 0;
     /// Makes WipeFreePiece clear all unused pieces again. Set when an account is deleted, since its pieces contain
@@ -123,7 +124,7 @@ struct ServiceContext {
     DailyQuotas unverifiedMails, storageQuotas;
 };
 
-/// Default limits for what players send: bytes of a text, entries of a list.
+/// Default limits for data from players: the length of a text in bytes, and the number of entries in a list.
 constexpr std::size_t maxText = 16 << 10, maxList = 1000;
 constexpr std::size_t maxPushText = 500;     ///< maximum bytes of a push notification
 constexpr Int maxNumber = 1'000'000'000'000; ///< limit for numbers from clients, so that sums do not overflow
@@ -166,8 +167,8 @@ bool FlagOf(const json::object& object, std::string_view name);
 
 enum class Needs { NoSignIn, Account, Player };
 
-/// What `Action::change` returns: the reason why the request is refused, or an id that is passed to `Action::answer`,
-/// such as the id of a new match.
+/// The result of changing the stored data for a request: an id, such as that of a new match, or the reason why the
+/// request is refused.
 using ChangeResult = std::expected<Id, Refusal>;
 using Answer = std::expected<json::object, Refusal>;
 

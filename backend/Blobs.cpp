@@ -28,8 +28,8 @@ std::string TextToSign(std::string_view method, std::string_view path, Int expir
     return fmt::format("{} {} {}", method, path, expires);
 }
 
-/// Returns the account's generation, which is signed together with the URL. A new password changes the generation, so
-/// that leaked URLs become invalid. Returns an empty text for URLs that only read public blobs.
+/// Returns a text that is signed together with the URL. It changes when the account gets a new password, so that leaked
+/// URLs become invalid. Empty for URLs that only read public blobs.
 std::string GenerationSuffix(ServiceContext& context, std::string_view method, const Blob& blob) {
     const bool isPrivate = blob.name == "GameSave" || blob.name == "LogFile";
     if (!isPrivate && method != "PUT") return {};
@@ -179,7 +179,7 @@ bool BlobReader::ReadNext() {
     if (bytes) spdlog::error("{} of {} is damaged", blob.id, blob.owner);
     bytes.reset();
     if (blob.name != "GameSave" || blob.id.contains(backupInfix)) return false;
-    // Replaces a damaged save by its latest intact backup.
+    // If a save is damaged, uses its latest intact backup instead.
     for (std::string& backupId : context.data.All<std::string>(
              "SELECT id FROM blob WHERE owner = ? AND name = ? AND instr(id, ?) = 1 ORDER BY changed DESC", blob.owner,
              blob.name, blob.id + backupInfix))

@@ -56,7 +56,8 @@ public:
     /// `bytes` must stay valid until Commit has returned.
     BlobWriter(ServiceContext& context, Blob blob, std::string_view bytes);
     ~BlobWriter();
-    /// Writes the next piece. Returns false if no piece is left to write. The old blob stays until Commit.
+    /// Writes the next piece of the data. Returns false when no piece is left. Then call Commit, which replaces the old
+    /// blob.
     bool WriteNext();
     void Commit();
 

@@ -4,7 +4,7 @@
 
 namespace backend {
 
-/// The computer players that take part in matches, leagues and events.
+/// Returns the ids of the computer players that take part in matches, leagues and events.
 std::vector<Id> BotPlayers();
 bool IsBot(Id player);
 void AddBots(Database& data);

@@ -9,8 +9,8 @@ namespace {
 
 constexpr Int historyLimit = 200;
 constexpr std::size_t roomsLimit = 300, watchedLimit = 1000;
-/// Maximum bytes of a message, and of the history that a joining client receives. Escaping makes the frames larger than
-/// that, and clients reject frames above a megabyte.
+/// Maximum sizes in bytes of a message, and of the history that a joining client receives. The limits are low, because
+/// escaping makes a frame much larger than its content, and clients reject frames above a megabyte.
 constexpr std::size_t messageLimit = 12 << 10, historyBytes = 200 << 10;
 constexpr std::pair<const char*, std::size_t> messageFields[] = {
     {"UniqueId", 100},      {"Text", Limits::MaxChatTextBytes},
@@ -249,7 +249,8 @@ void ChatHub::SendToRoom(const std::string& room, std::string_view type, const j
     const auto found = rooms.find(room);
     if (found == rooms.end()) return;
     const auto frame = BuildFrame("", type, payload);
-    // Limits how many presence updates each recipient gets, since a player can join and leave repeatedly.
+    // Only presence updates exclude a connection. Each recipient gets a limited number of them, since a player can join
+    // and leave repeatedly.
     const bool isPresenceUpdate = except != nullptr;
     for (ChatConnection* connection : found->second)
         if (connection != except &&
@@ -276,7 +277,7 @@ void ChatHub::DropAll() {
 std::size_t ChatHub::Deliver(const Notification& notification) {
     if (!notification.to) {
         SendToRoom(TextOf(notification.message, "RoomId"), "NewMessage", notification.message, nullptr);
-        // Returns 0, because the sender is charged only for notifications that make other clients send requests.
+        // A chat message adds no cost for its sender, since it does not make other clients send requests.
         return 0;
     }
     const auto found = connections.find(notification.to);

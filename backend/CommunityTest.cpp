@@ -89,7 +89,7 @@ TEST_F(CommunityServiceTest, PlayersBeyondThirtyGetANewLeagueGroup) {
     host.Do([&](Service& service) {
         service.GetContext().data.Run("UPDATE player SET league = 'Beginner2' WHERE id = ?", clara.id);
     });
-    for (auto [player, other] : {std::pair(&boris, &anna), {&clara, &boris}}) { // clara is in another league
+    for (auto [player, other] : {std::pair(&boris, &anna), {&clara, &boris}}) { // anna's group is full; clara moved up
         player->Ask("Social/League/IncrementScore", {{"Amount", 4}});
         const json::value board = player->Ask("Social/League/Refresh").at("Leaderboard").at("Scores");
         EXPECT_EQ(
@@ -394,8 +394,8 @@ TEST_F(CommunityServiceTest, LinkingAGuestTransfersFollowersAndTeam) {
 }
 
 TEST_F(CommunityServiceTest, TeamsEnforceJoinPolicyAndRoles) {
-    // Starts at the beginning of a period of two minutes, because a player can become the leader of a team only once in
-    // each period.
+    // A player can be made leader only once in each period of two minutes. Starts at the beginning of a period, so that
+    // all requests before the next clock change fall into the same one.
     const Int start = 2 * minute - ServiceContext::DeviceNow() % (2 * minute);
     host.SetClockOffset(start);
     const auto create =

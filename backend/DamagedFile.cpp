@@ -216,8 +216,8 @@ std::vector<DamagedFile::Row> DamagedFile::Rows(Page number) {
         Row row;
         if (kind == TableLeaf) row.id = std::int64_t(cell.Varint());
         if (size > maxRowBytes) continue;
-        // A long record continues on overflow pages. This is the number of its bytes on this page, unless that exceeds
-        // `maxLocal`.
+        // A long record continues on overflow pages. `local` is the number of its bytes on this page. If that exceeds
+        // `maxLocal`, the page holds only `minLocal` bytes.
         const std::size_t local = minLocal + (size - minLocal) % (pageSize - 4);
         std::string record(cell.Take(size <= maxLocal ? size : local <= maxLocal ? local : minLocal));
         for (Page next = record.size() < size ? Page(cell.Number(4)) : 0; next != 0 && record.size() < size;) {

@@ -20,7 +20,7 @@ public:
         bool isBroken = false;
     };
 
-    /// Reads the file and its WAL, up to the first invalid frame.
+    /// Reads the database file. Also reads its WAL, up to the first invalid frame.
     explicit DamagedFile(const std::filesystem::path& file);
 
     /// Returns the schema version; 0 if it is unreadable.

@@ -256,9 +256,9 @@ std::jthread WatchForDamage(std::filesystem::path file) {
     });
 }
 
-/// Repairs the file if it is damaged. Returns whether the file was suspect: it has a marker file, or its schema is
-/// unreadable. Only suspect files are checked in full, since that takes minutes for a large file. The service may be
-/// killed at any time, because the repaired copy is completed before it replaces the damaged file.
+/// Repairs the file if it is damaged. Returns whether the file was suspect, which means that it has a marker file or an
+/// unreadable schema. Only suspect files are checked in full, since that takes minutes for a large file. The service
+/// may be killed at any time, because the repaired copy is completed before it replaces the damaged file.
 bool Database::Repair(const std::filesystem::path& file) {
     const std::filesystem::path unfinished = file.string() + ".unfinished", repaired = file.string() + ".mended";
     const bool isSuspect = std::filesystem::exists(MarkerOf(file)) || IsDamaged(file, schemaCheck);
@@ -339,8 +339,8 @@ private:
             sqlite3_busy_timeout(connection, 100);
             sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
         }
-        // While `isBehind` is true, large writes are delayed. It is reset even if the checkpoint is incomplete, because
-        // a long read, such as a backup, can prevent a complete one for a long time.
+        // Ends the delay of large writes, even if the checkpoint is incomplete: a long read, such as a backup, can
+        // prevent a complete checkpoint for a long time.
         isBehind = false;
     }
 
@@ -373,8 +373,8 @@ void Database::Open(std::size_t version) {
     if (sqlite3_open(file.c_str(), &connection) != SQLITE_OK)
         throw std::runtime_error(fmt::format("cannot open {}", file.string()));
     sqlite3_busy_timeout(connection, 5000);
-    // With synchronous = NORMAL, a commit survives if the process is killed. The last one may be lost in a power
-    // failure. The size limit truncates a WAL that has grown during a backup.
+    // With synchronous = NORMAL, all commits survive if the process is killed, but a power failure can lose the latest
+    // ones. The size limit truncates a WAL that has grown during a backup.
     Execute("PRAGMA page_size = 8192; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; "
             "PRAGMA cache_size = -16000; PRAGMA journal_size_limit = 100000000;");
     for (const auto& [name, function] : {std::pair("fold", &Fold), std::pair("kind_of", &KindOf)})

@@ -30,8 +30,8 @@ private:
     /// Returns how long the rate limit delays the next small request; 0 or less if it does not.
     Clock::duration RequestDelay(Clock::time_point now) const;
 
-    /// Moves ahead by four times the CPU time of each request. While this time is more than 4 seconds in the future,
-    /// the address has to wait.
+    /// Each request of this address moves this time ahead by four times the CPU time that it has used. While this time
+    /// is more than 4 seconds in the future, the address has to wait.
     Clock::time_point paidOffAt;
     /// After a slow request, further small requests of this address wait until this time, so that others come first.
     Clock::time_point othersTurnEnd;
@@ -81,7 +81,8 @@ private:
     };
     using Entries = std::vector<Entry>;
     static void Append(Entries& entries, const ClientAddressPtr& client, Work work);
-    /// Returns an empty function if the queue is empty or the rate limit delays all work.
+    /// Removes and returns the next work. Clients that have recently used the least CPU time come first. Returns an
+    /// empty function if the queue is empty or the rate limit delays all work.
     static Work TakeNext(Entries& entries, const std::function<Clock::duration(const ClientAddress&)>& delay);
     void BeginTransfers();
 

@@ -4,7 +4,8 @@
 
 namespace backend {
 
-/// False if the guest and the recipient together have too many friends or matches.
+/// Returns false if the guest and the recipient together have too many friends, blocked players or matches for a
+/// transfer.
 bool FitsTransferLimits(const Call& call, Id recipient);
 
 /// Moves the matches, friends and team membership of the caller, a guest, to the account `recipient`. Returns false if

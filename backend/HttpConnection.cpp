@@ -156,7 +156,8 @@ private:
     }
 
     void Write(bool keepAlive) {
-        // With a slow client, the web server in front of this service can take minutes to accept the next part.
+        // Sets a long timeout: if the client is slow, the web server in front of this service can take minutes to
+        // accept the next part.
         stream.expires_after(4 * listener.options.clientTimeout);
         http::async_write_some(stream, *serializer,
                                [self = shared_from_this(), keepAlive](beast::error_code error, std::size_t) {

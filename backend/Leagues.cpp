@@ -58,8 +58,8 @@ public:
         return 0;
     }
 
-    /// Returns the rules for clients. They calculate the number of the current season from "RecurBaseTime", so this
-    /// value is adjusted to the service's number.
+    /// Returns the rules for clients. Clients calculate the number of the current season from "RecurBaseTime". Sets
+    /// this value so that they get the same number as the service.
     json::object RulesForClients() const {
         json::object rules = *run.rules;
         rules["RecurBaseTime"] = run.ends - Number() * NumberOf(rules, "RecurSeconds");
@@ -142,7 +142,7 @@ Group JoinOrCreateGroup(const Call& call, const std::string& tier, Int season) {
     return group;
 }
 
-/// Reopens a group that was settled too early because the service's clock was wrong.
+/// Reopens the group if it is already settled. In a running season, this happens only if the service's clock was wrong.
 void ReopenGroupIfFinished(const Call& call, const Group& group) {
     if (!call.Data().Run("UPDATE league_group SET is_finished = 0 WHERE id = ? AND is_finished = 1", group.id)) return;
     call.Data().Run("DELETE FROM league_reward WHERE season = ? AND is_claimed = 0 "

@@ -41,7 +41,8 @@ Answer AnswerLink(const Call& call, Id) {
     return json::object{{"StructuredLink", std::move(*link)}};
 }
 
-/// Returns the id of the clicked link. In the request, a letter may follow the id. It tells how the link was sent.
+/// Returns the id of the clicked link. In the request, the id may be followed by a letter that tells how the link was
+/// sent.
 std::string ClickedId(const Call& call) {
     constexpr std::size_t idSize = 32;
     return call.Text("UniqueId").substr(0, idSize);
@@ -104,8 +105,8 @@ std::expected<std::string, Refusal> ReadCode(const Call& call) {
     return code;
 }
 
-/// Looks up a promotion code, or claims it for the player. Each player can claim a code once. The claim also succeeds
-/// if the code was removed from the settings after the lookup.
+/// Looks up a promotion code or, with the flag "Claim", records that the player has used it. Each player can claim a
+/// code once. A code that was looked up can be claimed even after it was removed from the settings.
 ChangeResult LookUpOrClaimCode(const Call& call) {
     const auto code = ReadCode(call);
     if (!code) return Refuse(code.error());

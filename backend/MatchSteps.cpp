@@ -69,8 +69,8 @@ bool IsExpired(const MatchRecord& match, Int now) {
            (match.turnCount > 0 || match.IsLive()) && !match.IsComplete();
 }
 
-/// Returns the time to store with a chat line. If it differed from the time of the same message in the chat room, the
-/// line would show up as unread.
+/// Returns the time to store with a chat line. Uses the time of the same message in the chat room if possible, since
+/// the line would otherwise show up as unread.
 static Int TimeOfLine(const Call& call, const MatchRecord& match, Id sender) {
     const auto sentInRoom =
         call.Data().Find<Int>("SELECT MAX(json_extract(message, '$.SentOn')) FROM room_message WHERE room = ? "

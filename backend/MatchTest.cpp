@@ -929,7 +929,7 @@ TEST_F(MatchServiceTest, PlayersGetChatMessagesAndTurnNotifications) {
             .as_object();
     };
     ChatSocket annaChat(host.Address(), anna.playerToken), borisChat(host.Address(), boris.playerToken);
-    ChatSocket(host.Address(), boris.playerToken); // closing one connection must not close the other
+    ChatSocket(host.Address(), boris.playerToken); // opens and closes another connection; `borisChat` must stay open
     EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken + "0"), std::exception);
 
     annaChat.Send("JoinRoom", roomFor(boris));

@@ -10,12 +10,13 @@ namespace backend {
 
 namespace {
 
-// The column `told` of a player's seat shows whether the player's client knows the result of the match. 0 means that it
-// does not. `resultSeen` means that the client has counted the result. Any other value is the time of the client's
-// first request after the result was two days old.
+// The column `told` of a player's seat shows whether the player's client has counted the result of the match.
+// `resultSeen` means that it has. All other values mean that it has not. `told` is 0 at first. Once the result is older
+// than `firstSentDelay`, the client's next request stores its time in `told`. From then on, the result stays listed for
+// `firstSentListTime`.
 
 constexpr Int finishedListTime = 7 * 24 * 60 * 60;   // minimum time for which a finished match stays listed
-constexpr Int firstSentDelay = 2 * 24 * 60 * 60;     // minimum age of a result for storing a time in `told`
+constexpr Int firstSentDelay = 2 * 24 * 60 * 60;     // age of a result from which a request stores its time in `told`
 constexpr Int firstSentListTime = 60 * 24 * 60 * 60; // how long a result stays listed after the time in `told`
 constexpr Int finishedKeepTime = 60 * 24 * 60 * 60;  // minimum time for which a finished match stays stored
 constexpr Int resultSeen = 1;                        // value of `told` once the client has counted the result
@@ -55,7 +56,7 @@ void ExpireMatches(const Call& call) {
         SaveMatch(call.Data(), *match);
         NotifyOpponent(call, *match);
     }
-    // If a result is at least two days old when it is first sent, stores the time in `told`. The result then stays
+    // Records in `told` when a result was first sent at an age of two days or more. From then on, the result stays
     // listed for `firstSentListTime`.
     call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND hidden = 0 AND told = 0 AND EXISTS (SELECT 1 "
                     "FROM match m WHERE m.id = seat.match AND m.status = 'Complete' AND m.finished <= ?)",
@@ -154,8 +155,8 @@ bool SendReminders(ServiceContext& context) {
         now);
     for (const auto& [id, active, lastMove, expires, formatName, remindAt, reminders] : dueMatches) {
         const Format* format = FindFormat(formatName);
-        // The delays of reminders count from a time that is calculated from the deadline. The service extends deadlines
-        // after down time, so the reminders are postponed as well.
+        // Each reminder has a delay, counted from the start of the turn. The start is calculated from the deadline,
+        // because the service extends deadlines after down time. So the reminders are postponed as well.
         const Int delaysStart = expires > 0 && format ? expires - format->expirySeconds : lastMove;
         Int nextReminder = 0;
         for (const json::value& entry : ParseStoredJson(context.data, reminders).as_array()) {

@@ -5,7 +5,7 @@
 namespace backend {
 
 /// Ends the player's expired matches. Also records when results that are at least two days old are first sent to the
-/// client.
+/// client, since they are removed from the list a certain time after that.
 void ExpireMatches(const Call& call);
 json::object DescribeMatches(const Call& call);
 /// Returns the blob that holds a match's board. With `isWriting`, returns none if the player may not change the board

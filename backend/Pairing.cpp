@@ -22,7 +22,8 @@ MatchRecord NewMatch(const Call& call, std::string format) {
     match.seats = {{call.caller.player}};
     match.boardTurns = -1;
     CopyTexts(call, match, {{"GameMeta", "GameMeta"}, {"Source", "Source"}});
-    // Clients only list matches of the running event, so players of different events must not meet.
+    // Gives each event its own queue. Clients only list matches of the running event, so players of different events
+    // must not meet.
     if (FindFormat(match.format)->isEventFormat) match.queue += TextOf(match.clientMembers, "GameMeta");
     return match;
 }

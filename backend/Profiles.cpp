@@ -150,8 +150,8 @@ ChangeResult UpdateFollowing(const Call& call) {
     const Id followed = call.Number("FollowingPid"), player = call.caller.player;
     if (followed == player || !call.Data().Find<Id>("SELECT id FROM player WHERE id = ?", followed))
         return Refuse(Refusal::Unknown);
-    // Makes the followed player's client reload profiles. The service sends the real name of `player` only to players
-    // whom `player` follows.
+    // Following a player makes the real name of `player` visible to the followed player, and unfollowing hides it. So
+    // the followed player's client has to reload profiles.
     const auto notify = [&](const char* subject) {
         call.context.notifications.push_back({followed, {{"Subject", subject}, {"SentBy", player}}});
     };
@@ -202,8 +202,8 @@ ChangeResult ClaimInstalls(const Call& call) {
     return 0;
 }
 
-/// Reports another player's profile picture. Each player can report a picture only once, since two reports hide it from
-/// everybody.
+/// Reports another player's profile picture. Each player can report a picture only once, since two reports are enough
+/// to hide it.
 ChangeResult ReportPicture(const Call& call) {
     const Id player = call.Number("PlayerId");
     const Int picture = call.Data().Find<Int>("SELECT picture_time FROM player WHERE id = ?", player).value_or(0);
@@ -212,7 +212,8 @@ ChangeResult ReportPicture(const Call& call) {
     return call.Data().Run("UPDATE player SET reports = reports + 1 WHERE id = ?", player);
 }
 
-/// Guesses the country from the language, such as "en-US" or "ru", if the client sends none.
+/// Guesses the player's country from the language: "en-US" gives "US", "ru" gives "RU". Used if the client sends no
+/// country.
 std::string CountryOf(std::string_view language) {
     std::string country(language.substr(language.rfind('-') + 1));
     std::ranges::transform(country, country.begin(), [](unsigned char c) { return std::toupper(c); });

@@ -55,7 +55,7 @@ public:
             {{"GrantTime", call.Now()}, {"GrantAmount", amount}, {"GrantSource", source}, {"GrantSourceApp", app}});
         state[lifetime] = NumberOf(state, lifetime) + amount;
     }
-    /// Moves all grants of the currency to the history, and credits `remainder` again.
+    /// Spends the whole balance of a currency except for `remainder`. Moves the spent grants to the history.
     void Spend(std::string_view currency, std::string_view history, Int remainder) {
         for (json::value& grant : std::exchange(List(currency), {})) List(history).push_back(std::move(grant));
         if (remainder > 0)
@@ -133,7 +133,7 @@ Answer AnswerWithOffers(const Call& call, Id) {
     for (const char* part : {"AllApps", "Config"}) answer->emplace(part, call.context.settings.rewarded.at(part));
     Wallet wallet(call);
     json::array& apps = answer->at("AllApps").as_array();
-    auto removedOffers = wallet.UncompletedOffers(); // the loop below erases the ones that still exist
+    auto removedOffers = wallet.UncompletedOffers(); // the loop below erases the offers that still exist
     for (json::value& app : apps)
         for (json::value& offer : app.at("Offers").as_array()) {
             const Id id = NumberOf(offer.as_object(), "OfferId");

@@ -18,7 +18,7 @@ struct Schedule {
             first = NumberOf(rules, "RecurBaseTime");
             repeat = length = NumberOf(rules, "RecurSeconds");
         }
-        repeat = std::max(repeat, Int(1)); // without a schedule, a run starts each second, so changes apply at once
+        repeat = std::max(repeat, Int(1)); // without a schedule, a run lasts one second, so changes apply at once
         length = std::max(length, Int(1));
     }
     /// Returns the number of the first run to which new rules apply, if they are valid from the time `since`.
@@ -102,7 +102,7 @@ void RuleHistory::UpdateRules(const std::string& kind, Int number, const json::o
     if (currentRules == rules || (currentRules && rules && *currentRules == *rules)) return;
     const auto last = recurring.LastRun(now);
     const Int first = last ? last->number + 1 : 0, validFrom = last ? last->ends : 0;
-    // The new rules apply from the next run on. They replace earlier changes of the rules that no run has used yet.
+    // The new rules apply from the next run on. Deletes earlier versions of the rules that no run has used yet.
     std::erase_if(ruleVersions, [&](const Recurring::RuleVersion& version) { return version.firstRun >= first; });
     ruleVersions.push_back({first, validFrom, rules ? std::make_shared<const json::object>(*rules) : nullptr});
     data.Run("DELETE FROM programme WHERE kind = ? AND number = ? AND first >= ?", kind, number, first);

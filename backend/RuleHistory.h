@@ -54,7 +54,8 @@ public:
     /// Returns the rules that applied at this time; null if there were none. Only for the kinds "HelpRequests" and
     /// "Rewarded".
     std::shared_ptr<const json::object> At(const std::string& kind, Int time) const;
-    /// Stores the rules that have changed in `settings`. They apply from the next run on.
+    /// Compares the rules in `settings` with the stored ones, and stores those that have changed. Changed rules apply
+    /// from the next run on.
     void Adopt(const Settings& settings, Database& data, Int now);
 
 private:

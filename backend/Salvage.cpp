@@ -101,8 +101,8 @@ void FindRows(DamagedFile& damaged, std::vector<Source>& sources) {
         source.found = root == roots.end() ? DamagedFile::Tree{.isBroken = true} : damaged.FindTree(root->second);
     }
     if (std::ranges::none_of(sources, [](const Source& source) { return source.found.isBroken; })) return;
-    // Assigns the pages that belong to no known table or index. Skips a page unless its rows fit exactly one of the
-    // incomplete tables and indexes.
+    // Some pages have lost the link to their table or index. Assigns each of them to the incomplete table or index that
+    // its rows fit. Skips a page that fits none or several.
     for (const Page page : damaged.OrphanedPages()) {
         const auto rows = damaged.Rows(page);
         std::vector<Source*> owners;

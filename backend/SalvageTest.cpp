@@ -93,7 +93,7 @@ void Overwrite(const std::filesystem::path& file, std::streamoff at, std::string
     damaged.write(bytes.data(), std::streamsize(bytes.size()));
 }
 
-/// After damage to one page, only matches and saves on that page may be missing.
+/// Damages one page of the database. Checks that nothing is lost except matches and saves on that page.
 const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int rounds) {
     constexpr Int pageSize = 8192;
     UsedDatabase used(150, WithCommunity());
@@ -291,7 +291,7 @@ TEST(SalvageTest, WrongHeaderBytesLoseNothing) {
 TEST(SalvageTest, FilesOfOlderVersionsAreRepaired) {
     const client::TempFolder folder;
     const Int newest = Database(folder.Path() / "newest.db").Find<Int>("PRAGMA user_version").value();
-    for (const Int version : {Int(2), newest - 1}) { // version 1 had no matches and is not in use
+    for (const Int version : {Int(2), newest - 1}) { // no files of version 1 are in use
         SCOPED_TRACE(version);
         const auto file = folder.Path() / fmt::format("{}.db", version);
         Int page = 0;

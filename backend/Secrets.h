@@ -28,7 +28,7 @@ private:
     std::string key;
 };
 
-/// Returns a random salt, followed by a slow hash.
+/// Returns a random salt, followed by the scrypt hash of the password.
 std::string HashPassword(std::string_view password);
 bool PasswordMatches(std::string_view password, std::string_view hash);
 

@@ -26,7 +26,7 @@ public:
     const std::string& Address() const;
     /// Serves on the calling thread until Stop.
     void Run();
-    /// May be called from any thread.
+    /// Ends Run(). May be called from any thread.
     void Stop();
     /// Runs `work` on the server's thread and waits for it; for tests.
     void Do(const std::function<void(Service&)>& work);

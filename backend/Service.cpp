@@ -58,8 +58,8 @@ bool IsDeleted(ServiceContext& context, Id player) {
         .value_or(true);
 }
 
-/// After the clock was set back by `ahead` seconds, corrects the timestamps that now lie in the future: subtracts the
-/// same number of seconds.
+/// Corrects the timestamps after the clock was set back by `ahead` seconds. Subtracts this time from all timestamps
+/// that now lie in the future.
 void MoveTimestampsBack(Database& data, Int now, Int ahead) {
     constexpr std::pair<const char*, const char*> timestampColumns[] = {
         {"match", "created"},       {"match", "last_move"}, {"player", "seen"},        {"install", "at"},
@@ -94,7 +94,8 @@ Reply InSteps(const std::function<std::optional<Reply>()>& step) {
 /// Thrown if a request would exceed the storage that its client's IP address may use per day. The client retries later.
 struct QuotaExceeded {};
 
-/// MD5 of the sample secrets, which everybody can read in the sources.
+/// MD5 of the sample secrets. A public service must not use these secrets, since anyone can read them in the source
+/// code.
 constexpr std::string_view sampleSecretDigests[] = {"B2F1085976A80951E69841C0F9F9AEC3",
                                                     "093E7A1CF514CCE76C00F73FB416C8EF"};
 
@@ -155,8 +156,8 @@ void Service::HandleDownTime() {
     const bool wasDown = std::abs(now - std::exchange(lastAlive, now)) > maxTickGap;
     if (!wasDown && now < nextAliveRecord) return;
     nextAliveRecord = now + minute;
-    // Extends the deadlines of matches after a down time, then stores the current time as the last time at which the
-    // service was running. If storing fails, the time until it succeeds counts as down time.
+    // If the service was down, first moves the deadlines of matches by the down time. Then stores the current time,
+    // from which the next down time is calculated.
     RunDuty("recording the service's uptime", [&] {
         Database::Transaction transaction(context.data);
         const Int timeGap =
@@ -263,8 +264,8 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
     // Rejects invalid paths and the files of deleted accounts. The signature alone is not enough, because the signed
     // URLs of a deleted account are still valid.
     if (!requestedBlob || (!isBoard && IsDeleted(context, player))) return {.status = 403};
-    // Rejects uploads from a session that has ended. This check comes before that of the signature, since only status
-    // 409 tells the client the reason. Older clients send no session.
+    // Rejects uploads from a session that has ended. Checks this before the signature, because a client with an ended
+    // session needs status 409 to learn the reason. Older clients send no session.
     const auto mayWrite = [this, player, session = std::string(request.session)] {
         return session.empty() || IsCurrentSession(context, player, session);
     };
@@ -357,7 +358,7 @@ Reply Service::HandleAction(const Request& request, std::string_view path, std::
     } catch (const QuotaExceeded&) {
         context.DropNotifications();
         return {.status = 507};
-    } catch (const std::exception& error) { // unlike a refusal, this makes the client retry
+    } catch (const std::exception& error) { // status 500 makes the client retry, unlike a refusal
         spdlog::error("{} failed: {}", key, error.what());
         context.DropNotifications();
         return {.status = 500};

@@ -51,8 +51,8 @@ public:
     /// Call this each second. Sends turn reminders and deletes old data.
     void RunMaintenance();
 
-    /// Detects when the service was down, and adjusts the deadlines of matches. Call this each second and before each
-    /// request.
+    /// Adjusts the deadlines of matches if the service was down, and repairs the database if it is damaged. Call this
+    /// each second and before each request.
     void HandleDownTime();
 
 private:

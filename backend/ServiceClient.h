@@ -60,7 +60,7 @@ public:
     std::string accountToken, playerToken, deviceKey, deviceId = NewKey();
     std::string session;       ///< the header "Storage-Session"; empty: not sent
     std::string clientAddress; ///< sent in the header "Home", as the web server would do; not sent if empty
-    std::string salt;          ///< signs requests; empty: they are unsigned
+    std::string salt;          ///< secret for signing requests; if empty, they are not signed
     Id id = 0;
     int requests = 0;
 

@@ -435,7 +435,7 @@ TEST_F(ServiceTest, DevicesAndLinksMoveToTheLatestAccount) {
     host.SetClockOffset(80 * day);
     EXPECT_EQ(ErrorCodeOf(anna.Ask("Links/Link/Click", followedLink)), 0)
         << "the link is still valid, but only new players count";
-    // This claim has no effect, since boris has invited this player, not anna.
+    // This claim has no effect, because the player was invited by boris and not by anna.
     anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}});
     EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 2u);
     const auto claim = [&](const std::string& players) {
@@ -706,13 +706,13 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     boris.Ask("Social/UpdateFollowing", {{"FollowingPid", BotPlayers().front()}, {"IsFollowing", true}});
     const auto unfollowed = boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", false}});
     EXPECT_EQ(unfollowed.at("CurrentPlayer").at("FollowingPlayerIds"), json::array{BotPlayers().front()});
-    // Waits for the message that makes anna's client reload her profile, since it lists her followers.
+    // Waits for the message that makes anna's client reload her profile, because the list of her followers has changed.
     while (TextOf(chat.Await("NewMessage"), "Subject") != "Profile") {
     }
 }
 
-/// Clients send statistics after each turn. These must not notify the followers, since each notification makes them
-/// request the profile again.
+/// Checks that followers are not notified of new statistics, which clients send after each turn. Each notification
+/// would make the followers' clients request the profile again.
 TEST_F(ServiceTest, FriendsAreNotifiedOfVisibleChangesOnly) {
     ServiceClient clara(host.Address());
     for (ServiceClient* player : {&anna, &boris, &clara}) player->SignIn();

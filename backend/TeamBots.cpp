@@ -111,7 +111,7 @@ void TeamBots::JoinNewTeams() {
     }
 }
 
-/// Removes computer players from teams in which no person plays any more. The computer players can then join new teams.
+/// Removes bots from teams in which no person has played recently, so that the bots can join new teams.
 void TeamBots::LeaveDesertedTeams(Int activeSince) {
     for (const Id bot : context.data.All<Id>(
              "SELECT m.player FROM player p CROSS JOIN team_member m ON m.player = p.id WHERE p.country = 'BOT' "

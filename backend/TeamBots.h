@@ -8,9 +8,9 @@ class TeamBots {
 public:
     TeamBots(ServiceContext& context, const Actions& actions) : context(context), actions(actions) {}
 
-    /// Called at each start of the service. Creates the teams only at the very first start.
+    /// Creates the teams of the bots, unless an earlier start of the service has already done so.
     void CreateInitialTeams();
-    /// Called each minute.
+    /// Lets the bots join new teams, answer join requests, ask for help and help other members. Called each minute.
     void ActInTeams();
 
 private:

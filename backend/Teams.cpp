@@ -41,8 +41,7 @@ ChangeResult AddMember(const Call& call, Id team, Id player, Role role) {
     call.Data().Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, ?, ?)", player, team, Int(role),
                     call.Now());
     call.Data().Run("DELETE FROM team_waiting WHERE player = ?", player);
-    // The player's help requests move to the new team. They still count towards the limit of requests, so the player
-    // may not be able to make new ones there.
+    // The player's help requests move to the new team. They still count towards the player's limit of help requests.
     call.Data().Run("UPDATE help_request SET team = ? WHERE player = ?", team, player);
     NotifyTeam(call, team, "Team", "");
     NotifyContacts(call, player); // friends and opponents see the team's emblem beside the player's name
@@ -149,7 +148,7 @@ ChangeResult Abdicate(const Call& call) {
                        team, call.caller.player)
             .has_value();
     if (IsBot(player) && hasOtherPeople)
-        return Refuse(Refusal::NotAllowed); // a bot would never pass the leadership on to a person
+        return Refuse(Refusal::NotAllowed); // a bot could not hand the leadership back to a person
     // Makes the same player leader only once within two minutes. A player who does not want to lead needs this time to
     // hand the leadership back and leave the team.
     constexpr Int timeToLeave = 2 * minute;

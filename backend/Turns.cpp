@@ -32,7 +32,7 @@ void AddRecentLevel(const Call& call, const std::string& level) {
     call.Data().Run("UPDATE player SET recent_levels = ? WHERE id = ?", json::serialize(levels), call.caller.player);
 }
 
-/// Applies a request to a match. Returns false if the match is in a state that does not allow the request.
+/// A function that carries out a request on a match. Returns whether it has changed the match, which is then saved.
 using Step = bool (*)(const Call& call, MatchRecord& match);
 
 ChangeResult ChangeMatch(const Call& call, Step step) {
@@ -156,7 +156,7 @@ bool ConcedeMatch(const Call& call, MatchRecord& match) {
             NotifyOpponent(call, match);
             return true;
         }
-        // Both players have moved, so the match can no longer end without a result.
+        // Once both players have moved, the match can no longer end without a result.
         if (match.turnCount > 1) return false;
     }
     const Id player = call.caller.player, opponent = match.Opponent(player);

@@ -1,4 +1,5 @@
-// Measures finding the prompt that is due between two screens, and recording a paid ad view, without drawing.
+// Measures how long the game takes to find the prompt that is due between two screens, and to record a paid ad view.
+// Does not draw anything.
 #include "ads/network/AdRecords.h"
 #include "ads/planner/InterstitialPlanner.h"
 #include "bench/RunningGame.h"
@@ -9,7 +10,7 @@
 namespace client {
 namespace {
 
-/// Checks the longest list of prompts, none of which is due.
+/// Measures the search for a due prompt in the longest list of prompts. No prompt is due, so the whole list is checked.
 void FindPromptWhenNoneIsDue(benchmark::State& state) {
     const RunningGame game;
     game::SetCounter(*GameState::Player, "MatchesStarted", 100);

@@ -14,8 +14,7 @@ struct Listener : platform::Object {
 };
 } // namespace
 
-/// Measures a simple command from its creation to its result, including its header, the log and the event. Saving is
-/// not included.
+/// Measures the time from creating a simple command to receiving its result and event. Saving is not included.
 static void SimpleCommand(benchmark::State& state) {
     const TempFolder folder;
     const auto commands = std::make_shared<game::CommandTable>();

@@ -1,4 +1,4 @@
-// Measures the home screen when every feature shows something there, without drawing.
+// Measures how fast the home screen opens and updates if every feature shows something there. Drawing is not included.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
@@ -96,7 +96,7 @@ void OpenAndLeaveMatch(benchmark::State& state) {
         runTransition([&] { ServiceLocator::UI->OnEscapePressed(); });
         home.engine->RunUntilIdle(platform::Seconds(10));
         if (++matches == 100) memory = ResidentKilobytes(); // all caches are full after 100 matches
-        // Counts the nodes from the end of the first match, since later matches reuse some of its nodes.
+        // The first match is only a warm-up, because it leaves nodes that later matches reuse.
         if (nodes == 0)
             nodes = countNodes();
         else

@@ -14,7 +14,8 @@
 namespace client {
 namespace {
 
-/// Opens the reward pass. `longest_ms` leaves out the first opening, which also loads pictures and layouts.
+/// Measures how long the reward pass takes to open. The counter `longest_ms` contains the longest frame. It leaves out
+/// the first opening, which also loads pictures and layouts.
 void OpenRewardPass(benchmark::State& state) {
     RunningGame game;
     game::LivePlayer& player = *GameState::Player;

@@ -62,7 +62,7 @@
 
 #include "protocol/AllMessages.h"
 
-#ifndef APART // -DAPART leaves out these headers, to find files that use them without including them
+#ifndef APART // with -DAPART, the build fails in files that use these headers without including them
 #include "analytics/Stats.h"
 #include "content/EntityTemplateManager.h"
 #include "platform/core/Log.h"

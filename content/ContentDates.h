@@ -19,7 +19,7 @@ Time ToDateTime(const Date& date);
 void ConvertZerosToNow(Date& date, bool year, bool month = false, bool day = false, bool hour = false,
                        bool minute = false, bool second = false);
 
-/// Compares the date with the game's clock. The current second counts as past.
+/// Whether the game's clock has reached the date.
 bool IsPast(const Date& date);
 inline bool IsFuture(const Date& date) { return !IsPast(date); }
 

@@ -20,10 +20,10 @@ public:
     std::string GetEntityTemplateName(int etid) const override;
     std::string GetEntityTemplateName(const game::EntityTemplate* record) const;
 
-    /// Loads the content in the version that the manifest requires, from the folder for downloads or from the network.
-    /// If that fails, loads the content of the last start. If that fails too, loads the content that is packed with the
-    /// game. Returns false if none of them can be read. Throws if a download cannot be stored. If the developer setting
-    /// "ContentSources" names a folder, compiles the content sources in that folder instead.
+    /// Loads the content version that the manifest requires, and downloads it if necessary. If that fails, loads the
+    /// content of the last start, or else the content that is packed with the game. Returns false if none of them can
+    /// be read. Throws if a download cannot be stored. If the developer setting "ContentSources" names a folder,
+    /// compiles the content sources in that folder instead.
     platform::Task<bool> Init(std::filesystem::path folder);
     /// Returns the version of the content. Returns "Local" if it was not loaded through the manifest.
     std::string DataVersionString() const;

@@ -7,7 +7,8 @@
 
 namespace game {
 
-/// Provides content records by id. Ids are positive. For an unknown id, the functions return null.
+/// Provides content records by id. Ids are positive. Functions that return a single record return null if there is
+/// none.
 class IEntityTemplateProvider {
 public:
     virtual ~IEntityTemplateProvider() = default;

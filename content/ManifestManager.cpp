@@ -193,7 +193,7 @@ void ManifestManager::PrepareManifest(const AssetManifest& manifest) {
     loadedDetails.clear();
     for (const auto& [name, details] : manifest.contents())
         loadedDetails[name.starts_with('/') ? name.substr(1) : name] = details;
-    // If the manifest's records have another schema than those packed with the game, uses the packed ones. The others
+    // Uses the records packed with the game if the manifest's records have another schema. Records with another schema
     // may need code that this version of the game lacks.
     const std::string schema = FindAssetVersion(manifest, ContentFiles::SchemaManifestPath);
     const auto packedManifest = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);

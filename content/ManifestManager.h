@@ -15,7 +15,7 @@ struct LoadManifestFileResult {
     std::optional<game::ApplicationVersion> LoadedVersion;
 };
 
-/// Downloads the versions of files that this version of the game needs.
+/// Loads the manifest, which lists the required version of each content file, and downloads these versions.
 class ManifestManager : public platform::Object {
 public:
     /// Loads the manifest that this version of the game needs, and downloads it if the device does not have it. If the

@@ -193,8 +193,7 @@ int CosmeticsManager::GetCosmeticFrameForBot(std::int64_t playerId) const {
 int CosmeticsManager::GetCosmeticNameForBot(std::int64_t playerId) const {
     Random random{std::int32_t(playerId)};
     if (!RollHasPremiumStyle(random)) return 0;
-    // The frame is chosen with the same seed. Skips one random number, so that the name style does not depend on the
-    // frame.
+    // Skips the random number that chooses the bot's frame, so that the name style does not depend on the frame.
     random.NextDouble();
     return PickForBot(FindPool(activeBotCosmetics, game::CosmeticType_Name), 100, random);
 }

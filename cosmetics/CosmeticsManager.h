@@ -37,7 +37,8 @@ public:
 
     // --- Avatars that are available for a limited time
     std::vector<int> GetActiveLtoAvatars() const;
-    /// Offers the avatars to the player, at most twice and a week apart. Returns false if the offer is not due.
+    /// Offers these avatars to the player. Does so at most twice, with at least a week in between. Returns false if the
+    /// offer is not due.
     platform::Task<bool> CheckForLtoAvatars();
     /// Returns when the offer ends. Returns none if the avatars have not been offered yet.
     static std::optional<game::Time> LimitedAvatarsEnd();

@@ -31,8 +31,7 @@ CollectionEventState GetEventState(const LivePlayer& player, const std::vector<T
                                    const TileEvent& event);
 int GetEventFlag(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
                  const std::string& flag, int defaultValue = -1);
-/// Returns the price of a tile. For the tiles in the set of `event`, the event's content may list prices by position.
-/// Otherwise, returns the tile's own price.
+/// Returns the price that `event` sets for the tile. If it sets none, returns the tile's own price.
 int GetTileCost(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent* event, int tileEtid,
                 Time now);
 int GetCurrencyEtid(const CollectionEventComponent& event, const LivePlayer& player, Time now);

@@ -103,8 +103,8 @@ std::vector<DeveloperRow> Inventory() {
 struct Overrides {
     std::map<std::string, int> variants;
     std::weak_ptr<game::LivePlayer> player;
-    // Tells which experiments are disabled on this device. This object reports each of them to analytics once, so it is
-    // kept when the page is updated.
+    // Tells which experiments are disabled on this device. Kept when the page is updated, since a new object would
+    // report these experiments to analytics again.
     std::shared_ptr<ExperimentDeviceRestrictions> restrictions;
 };
 
@@ -259,7 +259,8 @@ void AddActions(DeveloperTools& tools) {
 
 // --- Buttons
 
-/// Gives power-ups that expire, or discounts on power-ups that expire. For discounts, `amount` is the percentage.
+/// Gives power-ups, or discounts on power-ups. Both expire after one to three minutes. For discounts, `amount` is the
+/// percentage.
 void GrantPowerUps(game::GrantType type, int amount) {
     constexpr std::pair<int, int> durations[] = {{KnownETs::PowerUpTimeExtend, 60},
                                                  {KnownETs::PowerUpHint, 70},
@@ -313,7 +314,7 @@ const DeveloperTools playerTools([](DeveloperTools& tools) {
             RunAction("SkipFTUE");
         },
         ButtonGroup::Common);
-    // Marked as dangerous, since saving restarts the game.
+    // This page is marked as dangerous, because its button for saving restarts the game.
     tools.Page("Experiments", &Experiments, ButtonGroup::Common, true);
     tools.Button(
         "Add Coins",

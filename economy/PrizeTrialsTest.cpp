@@ -1,4 +1,4 @@
-// Long randomised tests of the odds of prizes, and of saves when the process is killed.
+// Long randomised tests of prizes. They check the odds, and that saves stay consistent when the process is killed.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -182,7 +182,7 @@ const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
             while (true) {
                 WrapErrors(game.simulation->EnqueueCommands(NextStep(*GameState::Player, GameTime::Now())));
                 game.simulation->Update();
-                std::this_thread::sleep_for(std::chrono::milliseconds(1)); // one frame
+                std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the pause between two frames
             }
         }
         std::this_thread::sleep_for(std::chrono::microseconds(random() % unsigned(maxKillDelay)));

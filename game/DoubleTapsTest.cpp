@@ -12,8 +12,8 @@ namespace {
 
 using platform::Input, platform::Seconds, platform::Vec2;
 
-/// What a tap has cost the player: amounts of resources, by the name of the resource, and the numbers of purchases and
-/// of rewarded videos.
+/// What a tap has cost the player. Maps the name of each resource to the amount spent. Also counts purchases and
+/// rewarded videos, by the name of the device call.
 using Costs = std::map<std::string, int>;
 
 class HastyPlayer : public GameTest {

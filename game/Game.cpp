@@ -33,7 +33,8 @@ namespace client {
 
 namespace {
 
-/// Destroys all objects of the session, except for the links that the player has opened meanwhile.
+/// Destroys all objects of the session. Keeps the DeepLinkManager, since it may hold a link that the player has just
+/// opened.
 void EndSession() {
     const std::shared_ptr<DeepLinkManager> links = ServiceLocator::DeepLinkManager;
     ServiceLocator::Clear();
@@ -149,7 +150,7 @@ bool IsSampleOpen() { return platform::Engine::Get().Part<SampleState>().isOpen;
 platform::Task<void> OpenFirstScene() {
     const auto ui = ServiceLocator::UI;
     ui->SetBackground("UI/Looks/Sky");
-    // Gives a reward that is still due because the app was closed while the player was on the partner's page.
+    // Grants the reward for opening the partner's page, if the app was closed before the reward was granted.
     co_await FreecashCheck();
     ui->ClearBackground();
     co_await ui->LoadScene(UIManager::HomeScene);

@@ -102,8 +102,8 @@ private:
         return text;
     }
 
-    /// Runs frames until the player's last action is saved. Returns the totals of the save that was on the disk at a
-    /// random frame.
+    /// Runs frames until the player's last action is saved. Returns the totals that the save on the disk had at a
+    /// random frame, as if the game had been killed then.
     Totals ReadDiskAfterFrames(const Totals& before) {
         const auto begin = Clock::now();
         std::optional<Clock::time_point> changedAt, savedAt;

@@ -83,7 +83,8 @@ void HandleLowMemory() {
                                                  {StatsProp::runtime_memory_percent_used, usedShare}});
 }
 
-/// Turns on the battery saver on devices with little memory, unless the player has changed this setting.
+/// Sets the frame rate, which is lower if the battery saver is on. On devices with little memory, the battery saver is
+/// on by default.
 void SetInitialFrameRate() {
     auto& preferences = Devices::Get().store.preferences;
     if (!preferences.HasKey("ConserveBattery"))

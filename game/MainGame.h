@@ -38,7 +38,7 @@ public:
     bool CheckForReloadRequired();
     /// Returns the length of the last suspension; empty if there was none.
     static std::optional<platform::Seconds> GetLastSuspendDuration() { return lastSuspendDuration; }
-    /// Used by developer tools. The next frame behaves as if the game had been suspended for this time.
+    /// Makes the next frame behave as if the game had been suspended for this time. For developer tools.
     void SimulateSuspension(platform::Seconds length);
 
 private:
@@ -61,7 +61,7 @@ private:
     FPSTracker fpsTracker;
     PanicReport lastPanic;
     bool isPanicked = false;
-    bool doReloadCheck = false; // whether the next frame checks if the last suspension requires a restart
+    bool doReloadCheck = false; // makes the next frame restart the game if it was suspended for too long
     platform::Seconds startTime{};
     std::optional<platform::Seconds> lastSuspendTime;
     static inline std::optional<platform::Seconds> lastSuspendDuration;

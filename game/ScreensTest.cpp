@@ -61,7 +61,7 @@ std::string ButtonsThatLookDisabled(const platform::Node& root) {
 }
 
 /// Returns the screen positions of the buttons, by node path. Leaves out buttons in scrolling lists and carousels,
-/// because these keep their scroll position.
+/// since scrolling moves them.
 std::multimap<std::string, platform::Vec2> ButtonPositions() {
     std::multimap<std::string, platform::Vec2> positions;
     for (const platform::Node* root : platform::Engine::Get().Roots())

@@ -146,8 +146,9 @@ TEST_F(TextsTest, TranslationsAreComplete) {
     }
 }
 
-/// Tests that a translation contains the same placeholders, such as {score}. Otherwise the value would be missing.
-/// Ignores plural forms such as {days:day|days}, because they differ between languages.
+/// Tests that each translation contains the same placeholders as the English text, such as {score}. If one were
+/// missing, its value would not be shown. Ignores plural forms such as {days:day|days}, because they differ between
+/// languages.
 TEST_F(TextsTest, TranslationsFillInTheSameValues) {
     const auto placeholdersOf = [](const std::string& text) {
         std::set<std::string> placeholders;

@@ -11,7 +11,7 @@ std::string WriteBoards(const std::vector<CrosswordLevel>& boards);
 /// Reads the words of each theme. The file has one line for each theme: `animals: ant ape …`
 std::map<std::string, std::set<std::string>> ReadThemes(const std::filesystem::path& levels);
 
-/// The keys are names of files, such as "easy" or "themed/easy".
+/// Reads all boards. The keys are the names of their files, such as "easy" or "themed/easy".
 std::map<std::string, std::vector<CrosswordLevel>> ReadAllBoards(const std::filesystem::path& levels);
 
 /// Returns the text of a file. Throws if it cannot be read.

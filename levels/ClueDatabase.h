@@ -15,9 +15,9 @@ struct QuibbletParsedClueset {
 /// Parses a line of the clue database, as written by HintDatabase. The error says what is wrong with the line.
 std::expected<QuibbletParsedClueset, std::string> ParseClueSet(std::string_view record);
 
-/// Filters the clues for a word, so that a board gets at most one clue with a gap. `clueIndices` are indices into
-/// `clues`. `hasGap` tells whether the board already has a clue with a gap; if so, returns only the clues without one.
-/// If all clues have a gap, returns them all.
+/// Filters the clues for a word, so that a board gets at most one clue with a gap, such as "___ and chips". If the
+/// board already has one (`hasGap`), removes the clues with a gap, unless all of them have one. `clueIndices` are
+/// indices into `clues`.
 std::vector<int> WithoutSecondGap(const std::vector<std::string>& clues, std::vector<int> clueIndices, bool hasGap);
 
 /// Whether the clue has a gap to fill in: "___ and chips".

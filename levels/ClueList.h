@@ -36,7 +36,8 @@ public:
     /// `words` must be sorted by answer.
     ClueSelector(const std::vector<CluedWord>& words, const LongWords& longWords);
 
-    /// Reads the text of `data/levels/off-theme.tsv`, and returns its errors.
+    /// Reads which clues do not fit the theme of a board. `text` is the content of `data/levels/off-theme.tsv`. Returns
+    /// the errors in it.
     std::vector<std::string> ReadOffThemeClues(const std::string& text);
 
     /// Returns, for each word of the level, the indices of the clues that it may show.
@@ -46,7 +47,7 @@ private:
     struct Clue {
         std::string text;
         std::vector<int> conflictingWords; // other words that the clue contains, or that have the same clue
-        bool fitsHalfCell = false;         // whether the clue fits into half a cell
+        bool fitsHalfCell = false;         // whether the clue can share its cell with another clue
         int lines = 0;
         std::set<std::string> offThemes; // themes whose boards should avoid the clue; "" stands for all
     };

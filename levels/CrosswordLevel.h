@@ -35,12 +35,12 @@ Cell LetterCell(const LevelWord& word, int letter);
 /// Whether another word's clue is in the same cell, so that each clue has only half of the cell.
 bool SharesClueCell(const CrosswordLevel& level, const LevelWord& word);
 
-/// Parses a board for new players, from `data/levels/first`. Such a file also contains the clues.
+/// Parses a file from `data/levels/first`: a board for new players, including its clues.
 std::expected<CrosswordLevel, std::string> ReadLevel(std::string_view json);
 
 /// Returns the errors in a level's grid, one sentence each; empty if the level can be played.
 std::vector<std::string> FindLevelFaults(const CrosswordLevel& level);
-/// Returns the errors in the clues that a level file contains.
+/// Returns the errors in a level's clues, one sentence each; empty if all clues are valid.
 std::vector<std::string> FindClueFaults(const CrosswordLevel& level);
 
 /// Returns the reason why a clue cannot be stored or does not fit into its cell; empty for a valid clue. `isShared`:

@@ -8,7 +8,7 @@ class HintDatabase {
 public:
     /// Adds a word, unless the database already has it. Ignores case.
     void AddWord(std::string_view word);
-    /// Does nothing for a word that was never added.
+    /// Adds a clue to a word. Does nothing if the word was never added.
     void AddClue(std::string_view word, std::string clue);
     void AddIconClue(std::string_view word, std::string icon);
 

@@ -32,8 +32,8 @@ void AddMissingSlots(QuibbletGamePlayer& player);
 QuibbletTraySlot* FirstEmptyTraySlot(QuibbletGamePlayer& player);
 /// Removes the letters from the tray. The empty slots remain.
 void ClearTray(QuibbletGamePlayer& player);
-/// Puts a letter into the first empty slot of the tray, or into the slot at `position` if that is empty. Returns false
-/// if there is no room.
+/// Puts a letter into the first empty slot of the tray, or into the slot at `position`. Returns false if the tray is
+/// full, or if the slot at `position` already holds a letter.
 bool AddLetter(QuibbletGamePlayer& player, std::string_view letter);
 bool AddLetter(QuibbletGamePlayer& player, std::string_view letter, int position);
 
@@ -67,8 +67,8 @@ std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t player,
 
 // --- Consistency checks.
 
-/// Whether no letter of the board is lost or duplicated. Logs the first such letter, together with `computerMove`, a
-/// description of the bot's last turn.
+/// Checks that no letter of the board is lost or duplicated. If one is, logs it and returns false. `computerMove`
+/// describes the bot's last turn for the log.
 bool CheckLetters(const QuibbletGameState& state, std::string_view computerMove = {});
 
 struct LetterRepairs {

@@ -133,7 +133,8 @@ TEST(LetterBagTest, RepairsTheLetterCount) {
         Deal(state, opponent, "c");
         Deal(state, me, "r");
         c.damage(state);
-        // With code 1, the opponent holds a letter that the board does not need, which CheckLetters ignores.
+        // Code 1 means that the opponent holds a letter that the board does not need. CheckLetters ignores such
+        // letters.
         EXPECT_EQ(CheckLetters(state), c.code == 0 || c.code == 1);
         EXPECT_EQ(ValidateAndFixLetters(state, me).Code(), c.code);
         EXPECT_TRUE(CheckLetters(state));

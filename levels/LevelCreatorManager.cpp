@@ -30,7 +30,7 @@ const platform::Log creatorLog("client.LevelCreatorManager");
 constexpr std::string_view recentLevelsKey = "RecentLevels", lastCluesKey = "LastClues";
 /// Maximum length of the stored list of recent levels, in characters.
 constexpr size_t maxRecentLevelsLength = 56'000;
-/// The age in days of the boards for solo crosswords. Each day has its own boards, and matches use today's.
+/// Solo crosswords use the boards of this many days ago, because matches use the boards of today.
 constexpr int soloBoardAge = 30;
 
 /// Returns the number of the day, the same for all players.
@@ -154,13 +154,13 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string l
         const bool isBeginner = isForNewcomers && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
                                 game::CountStartedMatches(player) <= game::Newcomer::MatchesOnPrefilledBoards;
         if (isBeginner) {
-            // The list contains the boards of all players on this device, the latest first. A beginner has played fewer
-            // than 100 of them.
+            // Excludes only the latest 100 boards in the list. The list also contains the boards of other players on
+            // this device, and a beginner has played fewer than 100.
             const auto end = recentLevels.begin() + std::ptrdiff_t(std::min(recentLevels.size(), size_t(100)));
             state = templates->CreateTutorialGame(setup, {recentLevels.begin(), end});
         }
-        // With a date, CreateGame prefers the boards of that day. An unknown opponent may have played all of today's
-        // boards, so the match then gets a random one.
+        // Prefers today's boards, unless the opponent is still unknown: that player may have played all of them
+        // already.
         const bool isOpponentUnknown = logPrefix.empty() && setup.opponent == game::ComputerPlayerId;
         if (!state)
             state = templates->CreateGame(setup, recentLevels, theme,

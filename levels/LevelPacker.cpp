@@ -278,7 +278,8 @@ private:
     std::vector<CluedWord> words; // in the order of clues.tsv
     HintDatabase clues, themedClues;
     std::map<std::string, std::vector<CrosswordLevel>> boards; // key: name of the file
-    /// For each board, the clues that each of its words may show.
+    /// The clues that each word of a board may show, as indices into the word's list of clues. The key is the board's
+    /// id.
     std::map<std::string, std::vector<std::vector<int>>> allowedCluesByBoard;
     std::unordered_map<std::string, size_t> useCounts; // number of times that each word was used
     std::vector<QuibbletBakedLevel> bakedLevels;

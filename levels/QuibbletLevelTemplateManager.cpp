@@ -19,8 +19,7 @@ const platform::Log managerLog("client.QuibbletLevelTemplateManager");
 /// The largest share of picture clues on a board.
 constexpr double maxPictureShare = .4;
 
-/// Number of boards of each difficulty that are meant for one day. This is slightly more than the most active players
-/// need.
+/// Number of boards per day and difficulty. This is slightly more than the most active players need.
 constexpr int boardsPerDay = 5;
 
 QuibbletHint MakeHint(const QuibbletLevelTemplateWord& word, std::string answer, int id) {

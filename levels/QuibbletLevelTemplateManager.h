@@ -35,8 +35,8 @@ public:
     /// For each word of the clue database, one character that stands for the clue that this device has shown last.
     std::string LastClues;
 
-    /// Paths of the copies of both clue databases outside the game package. Each version of the game has its own
-    /// copies.
+    /// These functions return the paths of the two clue databases, which Init copies from the game package to the
+    /// device. Each version of the game has its own copies.
     std::filesystem::path DatabaseFile() const;
     std::filesystem::path ThemedDatabaseFile() const;
 

@@ -68,8 +68,8 @@ std::optional<SoloQuibbletGameState> ToSoloGame(const QuibbletGameState& crosswo
         auto& hint = *solo.mutable_hints(id);
         hint.set_hint_id(id);
         hint.set_is_solved(false);
-        // Moves the position from the first letter to the clue cell before it. On a solo board, all letters are one row
-        // lower and one column further right, to make room for the clue cells.
+        // Sets the position to that of the clue cell, which comes before the word's first letter. The solo board has an
+        // additional first row and column for clue cells, so the first letter is now at (row + 1, col + 1).
         hint.is_vertical() ? hint.set_col(hint.col() + 1) : hint.set_row(hint.row() + 1);
         if (SetCellStatesForHint(hint, solo)) continue;
         levelsLog.Error("Level {} has no room for {}", crossword.level_id(), hint.answer());

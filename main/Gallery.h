@@ -16,6 +16,6 @@ class Engine;
 void TakeGallery(platform::Engine& engine, const std::filesystem::path& folder, std::span<const std::string> names,
                  std::optional<platform::Vec2> laterScreen = {});
 
-/// Prints the names of pictures that differ, and saves them side by side in a third folder. Returns whether all are
-/// equal.
+/// Compares the pictures in two folders. Prints the names of those that differ, and saves them side by side in a third
+/// folder. Returns whether all are equal.
 bool CompareGalleries(const std::filesystem::path& before, const std::filesystem::path& after);

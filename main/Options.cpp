@@ -7,7 +7,7 @@ namespace {
 constexpr std::size_t unlimited = 1000;
 constexpr struct {
     std::string_view name;
-    std::size_t minValues, maxValues; // number of values
+    std::size_t minValues, maxValues; // how many values may follow the option
 } knownOptions[] = {{"--backend", 1, 1},  {"--compare", 2, 2}, {"--developer", 0, 0},
                     {"--device", 1, 1},   {"--drive", 1, 1},   {"--gallery", 1, unlimited},
                     {"--headless", 0, 0}, {"--help", 0, 0},    {"--language", 1, 1},

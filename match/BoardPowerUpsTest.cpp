@@ -205,7 +205,7 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapContinuesAfterLeavingTheMatch) {
     Turn().SuperSwapInProgress = true;
     Turn().SuperSwapChosenLetter = Letters().AllLetters().front()->Letter();
     board->Model().SaveLocalTurnState();
-    board->Model().SuspendLocalSave(); // as after submitting a turn in another match
+    board->Model().SuspendLocalSave(); // submitting a turn also suspends saving; opening a match must resume it
     Open();
     chooseLetter();
     EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->SuperSwapInProgress)

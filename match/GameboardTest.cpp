@@ -652,7 +652,7 @@ TEST_F(GameboardTest, TheClockRestartsWhenAllPausesHaveEnded) {
     EXPECT_NEAR(Turn().TimeRemaining, timeLeft - 5, .1);
 }
 
-/// Runs all commands at once, but reports the result of the first saved turn only after `saveAllowed` is resolved.
+/// Runs each command immediately, but reports the result of the first saved turn only after `saveAllowed` is resolved.
 struct DelayedSimulation : TestSimulation {
     std::shared_ptr<ISimulationManager> originalManager = ServiceLocator::SimulationManager;
     Promise<> saveAllowed;

@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char *addressName = "OPEN_BOARDS_SERVICE", *folderName = "OPEN_BOARDS_FOLDER";
 
-/// A game that plays matches against another player by touch.
+/// Runs the game and plays matches by tapping its buttons. The opponent is another OpenBoard, in a second process.
 class OpenBoard : ServiceRedirection, public GameTest {
 public:
     explicit OpenBoard(const std::string& address) : ServiceRedirection(address) {

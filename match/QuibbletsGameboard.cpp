@@ -93,9 +93,8 @@ void QuibbletsGameboard::RenderGameboard(Match match, game::QuibbletGameState st
     Part<QuibbletLetterTray>().SetHasTrash(!model.Match().IsMiniMatch() && !isSurvivor);
     Part<TurnScoreAnimation>().Reset();
     Part<QuibbletBotTurnSplash>().Reset();
-    // Covers the board until the turn's intro is over. If the opponent's last turn has to be shown first, the board
-    // stays visible for it. The first turn of a match is different: the match's intro comes before it and needs the
-    // cover.
+    // Covers the board until the turn's intro. If the opponent's last turn must be shown first, leaves the board
+    // visible. At the start of a match, covers it in any case, because the match's intro comes first.
     Part<TurnIntro>().Reset(model.IsMyTurn() && !model.Match().IsMiniMatch() && !model.Turn().HasSeenTurnIntro &&
                             (!unseenTurn || model.State().history_size() == 1));
 }

@@ -25,8 +25,8 @@ public:
     /// leave the board.
     platform::Task<bool> ConfirmLeavingDuel();
     void OnBackClicked();
-    /// Handles the back key: closes an open prompt or result, or else leaves the match. While the player's clock is
-    /// running, asks for confirmation first.
+    /// Handles the back key. Closes an open prompt or result. If there is none, leaves the match like the back button,
+    /// but also asks for confirmation while the player's clock is running.
     void OnEscapePressed();
 
     static void Describe(platform::Description& d);
@@ -43,7 +43,6 @@ private:
     platform::Task<void> PromptLeaving();
     /// Asks whether to leave; if the player agrees, a running duel is conceded.
     platform::Task<bool> ConfirmLeaving();
-    /// Cancels all tasks of the parts.
     void CancelPartTasks();
     void OnPaused(bool paused) override;
     void OnQuitting() override { Model().SaveLocalTurnState(); }

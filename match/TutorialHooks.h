@@ -14,7 +14,7 @@ public:
     /// one.
     void FTUEHighlightTopHint(game::Cell cell, bool on);
     void FTUEHighlightBottomHint(game::Cell cell, bool on);
-    /// Sets whether dragged letters appear above the dimmed screen, too.
+    /// Shows dragged letters above the dimmed part of the screen if `pushUp` is true, otherwise below it.
     void PushDraggableSurfaceUp(bool pushUp);
     /// Highlights one more slot of the tray. Only the letters in highlighted slots can be moved.
     void FTUEHighlightTraySlot(int index);

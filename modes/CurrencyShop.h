@@ -39,7 +39,7 @@ struct VideoOfferView {
     platform::Ref<platform::Node> Button, Cooldown;
     platform::Ref<TimeLeftLabel> Timer;
     std::string TextKey = {};                        // key of the text that shows the remaining time, e.g. "video_next"
-    platform::Ref<platform::Text> RewardAmount = {}; // amount that a video gives, e.g. "x5", or the wheel's title
+    platform::Ref<platform::Text> RewardAmount = {}; // what a video gives, e.g. "x5"; with a prize wheel, its title
     platform::Ref<platform::Image> Currency = {};
 
     void Show(const CurrencyShop& shop, std::function<void()> onChanged) const;

@@ -95,8 +95,8 @@ private:
         for (int frames = 0; frames < 60; ++frames) engine->Step(Seconds(.1));
         TryRunUntilIdle();
     }
-    /// Checks that the old instance no longer changes the player's record after a restart. Otherwise, a reward could be
-    /// claimed twice.
+    /// After a restart, checks that the previous instance of the game no longer changes the player's record. Otherwise,
+    /// a reward could be claimed twice.
     void ExpectOldGameUnchanged() {
         if (!GameState::IsRestarting) return;
         const std::shared_ptr previousPlayer = GameState::Player;

@@ -5,9 +5,9 @@
 
 namespace client {
 
-/// Tells its owner when the player can play on the board: calls `onStart` when this time begins, and `onStop` when it
-/// is interrupted. The owner uses these calls to measure the play time. Each kind of interruption sets its own
-/// `Reason`, so interruptions may overlap.
+/// Tells its owner when the player can play on the board. Calls `onStart` when play begins or continues, and `onStop`
+/// when an interruption begins. Interruptions may overlap: each kind has its own `Reason`, and play continues only when
+/// none is left.
 class PlayClock {
 public:
     enum Reason : unsigned {

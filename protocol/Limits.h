@@ -17,8 +17,8 @@ constexpr std::string_view ForbiddenPasswordWord = "password";
 
 /// Maximum size of a board in bytes, measured in the JSON text that is sent.
 constexpr std::size_t MaxBoardBytes = 256 << 10;
-/// If a player has not taken a turn yet, the match counts as abandoned after this number of seconds without a move, or
-/// when it expires, whichever is later.
+/// Number of seconds without a move after which a match counts as abandoned. Applies only until both players have taken
+/// a turn, and never before the match expires.
 constexpr std::int64_t AbandonAfterSeconds = 80 * 60 * 60;
 
 /// Maximum bytes of the text of a chat message.

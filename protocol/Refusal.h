@@ -51,7 +51,8 @@ enum class Refusal {
     // one of the players has blocked the other, or the opponent was deleted or has too many unanswered challenges
     CannotBeChallenged = 16017,
 
-    // The client sets the following codes, after the service has accepted the request.
+    // The service does not send the following codes. The client uses them if an action fails after the service has
+    // accepted it.
     BuyInFailed = 90010,
     MatchIsOver = 90011,
     GuestSaveNotMoved = 90012, // the guest's save could not be moved to the account

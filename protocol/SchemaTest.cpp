@@ -10,7 +10,7 @@ public:
     void Fill(Message& message, int oneofCase = 0) {
         if (message.GetDescriptor()->full_name() == "google.protobuf.Timestamp") {
             auto& time = static_cast<Timestamp&>(message);
-            time.set_seconds(-62135596800 + ++count); // times near the year 1, which stands for "never yet"
+            time.set_seconds(-62135596800 + ++count); // a different time for each field, at the start of the year 1
             time.set_nanos(100);
             return;
         }
@@ -76,7 +76,7 @@ std::string SerializeDeterministically(const Message& message) {
     std::string bytes;
     io::StringOutputStream stream(&bytes);
     io::CodedOutputStream coded(&stream);
-    coded.SetSerializationDeterministic(true); // maps in the order of their keys
+    coded.SetSerializationDeterministic(true); // writes maps in the order of their keys
     message.SerializeToCodedStream(&coded);
     coded.Trim();
     return bytes;

@@ -40,7 +40,8 @@ inline backend::Settings SettingsWithCommunity(backend::Settings settings = Sett
     return settings;
 }
 
-/// Runs a service. List it before the base class that runs the game, so that the game is destroyed first.
+/// A base class for tests that need a service. List it before the base class that runs the game, so that the game is
+/// destroyed before the service.
 struct TestService {
     explicit TestService(backend::Settings settings = SettingsOfGame()) : host(std::move(settings)) {}
 

@@ -16,7 +16,7 @@ private:
     int next = 0;
 };
 
-/// Executes one command whose header is already filled.
+/// Executes one command. The caller has to fill in the command's header first.
 PlayerCommandResult RunCommand(const CommandTable& commands, LivePlayer& player, const PlayerCommand& command);
 
 /// Delivers the events of a batch of commands to their subscribers, in order.

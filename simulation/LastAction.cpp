@@ -22,7 +22,8 @@ std::string LegacyProgressOf(const Player& player) {
     return progress;
 }
 
-/// Maximum numbers of recorded actions. They are high, because another device may have a save that is months old.
+/// Maximum numbers of recorded actions. They are high, so that a save can still be compared with another device's save
+/// that is months old.
 constexpr int maxActions = 1000, maxAbandonedActions = 100;
 /// Marks the ids of actions from a save that the player did not continue. Older versions of the game ignore actions
 /// with this prefix.

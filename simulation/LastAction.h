@@ -8,7 +8,7 @@ namespace game {
 
 /// Records the command as the player's latest action.
 void RecordAction(Player& player, const PlayerCommand& command);
-/// Adds the action that `progress` identifies to the recorded actions, unless they already contain it.
+/// Records that `player` continues an earlier save. `progress` is the result of ProgressOf for that save.
 void RecordSharedProgress(Player& player, const std::string& progress);
 /// Records that the player has chosen one of two diverged saves, so that other devices do not ask the same question.
 void RecordChoice(Player& chosen, const Player& abandoned);

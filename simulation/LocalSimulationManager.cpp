@@ -25,7 +25,8 @@ using platform::Task;
 
 namespace {
 
-/// More batches of commands in a row than this indicate an endless loop.
+/// Maximum number of consecutive batches of commands. If there are more, the commands probably trigger each other
+/// endlessly.
 constexpr int MaxChainedDepth = 10;
 constexpr Seconds SaveInterval{10}, UploadInterval{300}, IdleTimeout{30};
 
@@ -226,8 +227,8 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
         const bool isAction = isPlaying && game::IsPlayerAction(command, savePolicy);
         if (isAction) game::RecordAction(player->record, command);
-        // Some time after `lastChange`, Update uploads the save. Urgent commands set `lastChange` even if the player is
-        // not active.
+        // Update uploads the save some time after `lastChange`. The player's actions and urgent commands restart this
+        // wait. While the player is active, any other command starts it if it is not running yet.
         const bool isUrgent = savePolicy >= game::SavePolicy::Urgent;
         if (isAction || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
         const bool hasChangedResource = std::ranges::any_of(
@@ -244,7 +245,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
 
 void LocalSimulationManager::Update() {
     if (isPanicked) return;
-    // Some pending gains refer to events of the service, so it must be reachable.
+    // Waits until the service is reachable, because some pending gains refer to its events.
     if (!hasLoadedPendingGains && GameState::LoadComplete && UnreachableHost().empty() && saves) {
         hasLoadedPendingGains = true;
         if (const auto pendingGains = saves->LoadPendingGains()) ReplayGains(*pendingGains);

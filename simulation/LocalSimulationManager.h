@@ -71,10 +71,10 @@ private:
     std::int64_t playerId = 0;
     std::shared_ptr<game::LivePlayer> player;
     std::shared_ptr<PlayerSaves> saves;
-    std::optional<game::CommandStamps> stamps; // set by Init
+    std::optional<game::CommandStamps> stamps; // fills the headers of commands; created by Init
     std::vector<QueuedCommand> queue;
-    /// Results of executed commands. Those of urgent commands are returned to the callers once the player is saved, all
-    /// others as soon as the queue is empty.
+    /// Results that the callers have not received yet. The result of an urgent command is returned once the player is
+    /// saved, any other result as soon as the queue is empty.
     std::vector<PendingResult> pendingResults;
 
     /// Whether this run has already looked for purchases and other gains of abandoned saves.

@@ -205,7 +205,7 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::expect
             Player copy;
             result->written = copy.ParseFromString(binary) ? Write(copy, file)
                                                            : std::unexpected("the serialized player cannot be parsed");
-            // The destructor of PlayerSaves waits for this value. Once it is set, `this` may no longer exist.
+            // The destructor of PlayerSaves waits for this value, so `this` may no longer exist after this line.
             result->isOnDisk.set_value(result->written.has_value());
         },
         [result, writeResult = writeResult, done = std::move(done)]() mutable {
@@ -277,7 +277,7 @@ Task<void> PlayerSaves::UploadLastSave() {
     const Fingerprint sentFingerprint = lastFingerprint;
     sentBytes = json.size() + binary.size();
     const platform::Seconds saveTime = platform::MainLoop::Get().RealTime();
-    // If the response gets lost, the cloud may still have received the save.
+    // Records that the cloud may contain this save, in case the save arrives but the response gets lost.
     fingerprints.possible.push_back(sentFingerprint);
     sentProgress = sentFingerprint.progress;
     WriteFingerprints();
@@ -357,7 +357,7 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
                 : choice == SaveChoice::Local;
     Player chosen = local->player, abandoned = std::move(*cloudPlayer);
     if (!continuesLocal) std::swap(chosen, abandoned);
-    // The settings offer abandoned saves, so that the player can still undo a wrong choice.
+    // Stores the abandoned save. The settings offer it to the player, who can still undo a wrong choice.
     if (isAsked || game::LacksActionsOf(chosen, abandoned))
         if (const auto stored = StoreOtherSave(abandoned); !stored) throw std::runtime_error(stored.error());
     if (const auto stored = StorePendingGains(abandoned); !stored) throw std::runtime_error(stored.error());

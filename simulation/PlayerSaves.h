@@ -32,12 +32,9 @@ struct LoadedPlayer {
     std::string error; // the reason if loading failed; if there is neither an error nor a player, no save exists yet
 };
 
-/// Saves the player on the device and in the cloud, and decides at start-up which of the two saves to load. A player
-/// may have several saves on a device: the current one, and others in separate files. Each of these files is kept until
-/// another save contains all of its actions.
-///
-/// A player may have several saves on a device: the current one, and others in separate files. A save replaces another
-/// one only if it contains all actions of that one.
+/// Saves the player on the device and in the cloud, and decides at start-up which of the two saves to load. A device
+/// may hold several saves of a player: the current one, and others in separate files. A save in a separate file is kept
+/// until another save contains all of its actions.
 class PlayerSaves : public platform::Object {
 public:
     static constexpr const char* FetchFailed = "Failed to fetch remote player data";
@@ -60,8 +57,8 @@ public:
     /// Copies the save of the player `from` on this device to the id `to`. Does nothing if there is no such save.
     static std::expected<void, std::string> CopyToId(const SaveSettings& settings, std::int64_t from, std::int64_t to,
                                                      const std::string& applicationVersion);
-    /// Moves the save of a guest who has signed in as this player to the player's account. If `continuesGuestSave` is
-    /// true, the game continues with this save. Otherwise the save is only kept on the device. Call this after Load.
+    /// Takes over the save of a guest who has signed in to this player's account. If `continuesGuestSave` is true, the
+    /// game continues with the guest's save. Otherwise that save is only kept on the device. Call this after Load.
     std::expected<void, std::string> AdoptGuestSave(game::Player& guest, const std::optional<game::Player>& accountSave,
                                                     bool continuesGuestSave);
     /// Writes this player's id to the file "active_player.txt", which names the player who was last created on this

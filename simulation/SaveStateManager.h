@@ -17,7 +17,8 @@ public:
     virtual platform::Task<bool> Save(std::string blobName, std::string data, std::string binaryData) = 0;
     /// Stores an additional copy, named after the day on which the game was started.
     virtual platform::Task<bool> Archive(std::string blobName, std::string data, std::string binaryData) = 0;
-    /// Returns false if another device is using the account now, or if the service does not answer.
+    /// Asks the service whether this device may still save. Returns false if another device is using the account now,
+    /// or if the service does not answer.
     virtual platform::Task<bool> ValidateSession() = 0;
 };
 

@@ -206,7 +206,7 @@ TEST_F(SimulationTest, NewerSaveIsLoaded) {
 TEST_F(SimulationTest, TwoDevicesShareAPlayerWithoutLosingProgress) {
     struct Device {
         TempFolder folder;
-        std::optional<bool> choice; // true: continues this device's save if asked; none: the game must not ask
+        std::optional<bool> choice; // true: the player keeps this device's save when asked; none: the game must not ask
     } phone, tablet;
     struct SharedCloud : FakeCloud {
         bool arrives = true, isAcknowledged = true;
@@ -224,8 +224,8 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerWithoutLosingProgress) {
     const game::PlayerCommand turnTakenCommand = game::Command(game::LogTurnTakenCommand());
     commands->Add(FieldOf(turnTakenCommand),
                   [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); });
-    // Plays this number of turns on a device, and returns the total number of the player's turns. If `turns` is even,
-    // the clock goes back by five hours, as a wrong clock does.
+    // Plays turns on a device, and returns the total number of the player's turns. If `turns` is even, first sets the
+    // clock back by five hours, to simulate a wrong clock.
     const auto play = [&](Device& device, int turns, bool arrives = true, bool isAcknowledged = true) {
         now += turns % 2 ? 1h : -5h;
         shared->arrives = shared->isAcknowledged = true;
@@ -476,8 +476,7 @@ TEST_F(SimulationTest, DamagedSaveNeverReplacesAGoodOne) {
 }
 
 TEST_F(SimulationTest, AdoptedGuestSaveKeepsTheAccountsData) {
-    // Both saves contain prizes of the same week and event. Both have received prize 1, and only the guest has received
-    // prize 2.
+    // Both saves contain prize 1 of the league and of the event. Only the guest's save also contains prize 2.
     Player guest, own;
     own.set_id(42);
     guest.set_id(7);
@@ -505,7 +504,7 @@ TEST_F(SimulationTest, AdoptedGuestSaveKeepsTheAccountsData) {
     auto& guestsRanked = *guest.mutable_seasonal_achievement_state()->mutable_leaderboards();
     (void)guestsRanked[1];
     guestsRanked[2].set_is_rewarded(true);
-    guestsRanked[3].set_event_instance_id(1); // a later ranking than the one for which the account was rewarded
+    guestsRanked[3].set_event_instance_id(1); // season 3 of another year, for which the account has no reward yet
     const auto saves = SavesOf(42);
     ASSERT_TRUE(saves->AdoptGuestSave(guest, own, true));
     const auto loaded = saves->Load();

@@ -28,7 +28,8 @@ bool AreAdsDisabled(const Player& player);
 bool IsAdFree(const Player& player, Time now);
 /// Extends the ad-free time. For a subscriber, who sees no ads anyway, the time is stored until the subscription ends.
 void AddAdFreeTime(LivePlayer& player, int minutes, Time now);
-/// Stores the remaining ad-free time until the subscription ends. Call it when a subscription starts.
+/// Stops the ad-free time, and stores the remaining minutes for the time after the subscription. Call it when a
+/// subscription starts.
 void StoreAdFreeTime(LivePlayer& player, Time now);
 /// Returns the ad-free minutes that are stored until the subscription ends.
 int StoredAdFreeMinutes(const Player& player);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Rewards for bonus words, which depend on the length of the word.
+// Rewards for bonus words. A reward depends on the length of the word.
 
 /// The reward that the player would get now for the bonus words found on a level. The flags show whether the number of
 /// these words has reached or exceeded a limit.
@@ -19,8 +19,8 @@ BonusWordGrantResult PeekBonusWordGrant(const LivePlayer& player, const WordLeve
 /// reward to the player.
 std::optional<Grant> GetBonusWordGrant(LivePlayer& player, const WordLevelPersistentState& level, Time now);
 
-/// Returns the reward with the greatest length that does not exceed the length of the word. Returns null if there is
-/// none.
+/// Returns the reward for the length of the word. If there is none for this length, returns the reward for the next
+/// shorter length; null if there is none either.
 const WordGrant* GetWordGrant(const google::protobuf::RepeatedPtrField<WordGrant>& grants, const std::string& word);
 
 } // namespace game

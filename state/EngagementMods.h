@@ -7,7 +7,8 @@ namespace game {
 
 class CommandTable;
 
-/// An engagement factor multiplies a value of the game. It depends on how many turns the player takes per day.
+/// An engagement factor adapts a value, such as the points needed for a goal, to the player's turns per day. The value
+/// is multiplied by the factor.
 
 /// Returns the stored factor. If there is none, computes the current factor, but does not store it.
 std::optional<float> FindEngagementModValue(const LivePlayer& player, int engagementModEtid,

@@ -42,7 +42,7 @@ void MarkOpened(int featureEtid);
 class FeatureManager {
 public:
     void Init(const game::LivePlayer& player);
-    /// Whether the feature is unlocked, even if it is not visible.
+    /// Whether the feature is unlocked. Ignores whether the feature is visible.
     bool IsFeatureUnlocked(int featureEtid) const;
 
 private:

@@ -6,9 +6,9 @@ namespace game {
 
 class CommandTable;
 
-// Strings by key that another game or service stores in this player's record. This game does not use them.
+// Texts that another game or service stores in this player's record, each under a key. This game does not use them.
 
-/// Replaces all entries.
+/// Creates a command that replaces all these strings.
 PlayerCommand CreateSetForeignGameStateCommand(const std::map<std::string, std::string>& map);
 PlayerCommand CreateSetForeignGameStateKeyCommand(std::string key, std::string value);
 void AddForeignGameStateCommands(CommandTable& commands);

@@ -9,7 +9,8 @@ namespace game {
 class Player;
 class VersusStats;
 
-// Statistics about opponents whom the player has not met for a long time. Only the values that screens show are kept.
+// Returns the statistics about an opponent whom the player has not met for a long time; none for other opponents. Only
+// the values that screens show are kept.
 
 std::optional<VersusStats> FindFormerOpponent(const Player& player, std::int64_t id);
 /// Reduces the statistics of these opponents to the short form, which is kept for the latest 5000 opponents.

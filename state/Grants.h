@@ -37,8 +37,8 @@ using GrantRule = void (*)(LivePlayer& player, const Grant& grant, Time now, con
                            GrantResult& result);
 /// Registers the function that gives grants of this type. Until this call, these grants have no effect.
 void RegisterGrant(GrantType type, GrantRule rule);
-/// Function that replaces a grant whose contents depend on the player or the time, such as a random tile style, with
-/// grants of fixed contents. These can be stored and given later.
+/// Function that resolves a grant whose contents are not fixed, such as a random tile style. Returns grants with fixed
+/// contents, which can be stored and given later.
 using GrantResolver = std::vector<Grant> (*)(const LivePlayer& player, const Grant& grant, Time now);
 void RegisterGrantResolver(GrantType type, GrantResolver resolver);
 /// Returns the types of grants that no feature has registered yet.

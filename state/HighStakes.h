@@ -8,8 +8,8 @@ namespace game {
 /// the player's gems. Keeps the latest 200 entries.
 void AddAuditEntry(HighStakesState& state, const std::string& message);
 
-/// Minimum time for which the player's record keeps a match for gems after its end, so that it is not paid twice.
-/// Matches that ended earlier are neither charged nor paid.
+/// The player's record keeps a match for gems for at least this time after its end, so that the match is not paid
+/// twice. Matches that ended longer ago are neither charged nor paid.
 constexpr std::chrono::days concludedStakesRetention(120);
 
 } // namespace game

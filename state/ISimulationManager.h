@@ -23,8 +23,9 @@ class ISimulationManager : public platform::Object {
 public:
     virtual platform::Task<SimulationInitializationResult>
     Init(std::int64_t gameAccountId, std::string applicationVersion, std::shared_ptr<SaveStateManager> saves) = 0;
-    /// Executes a command. Completes when the command's batch has run. For an urgent command, completes only when the
-    /// change is saved. Returns an error result before Init has completed, after Panic, and while the game restarts.
+    /// Executes a command, and completes when its batch has run. For urgent commands (see SavePolicy), completes only
+    /// when the change is also saved. Returns an error result before Init has completed, after Panic, and while the
+    /// game restarts.
     virtual platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) = 0;
     /// Executes several commands in one batch that is saved as a whole: after a crash, either all of them are saved or
     /// none.

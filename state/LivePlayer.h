@@ -29,7 +29,7 @@ public:
         event.set_subject(std::move(subject));
     }
 
-    /// Returns a helper object for this player, which is created on first use and never saved.
+    /// Returns this player's object of the type `Helper`. The object is created on first use, and never saved.
     template <class Helper> Helper& Get() {
         auto& helper = helpers[typeid(Helper)];
         if (!helper) helper = std::make_shared<Helper>(*this);

@@ -75,8 +75,8 @@ private:
         }
     }
 
-    /// Picks one of the outcomes at random, in proportion to their weights. Takes a random number even if there is no
-    /// outcome, so that later rolls do not depend on this.
+    /// Picks one of the outcomes at random, in proportion to their weights. Draws a random number even if there is no
+    /// outcome, so that the results of later rolls stay the same.
     template <class Weight> void PickOne(const std::vector<const LootTableOutcome*>& eligible, Weight weight) {
         std::int64_t sum = 0;
         for (const auto* outcome : eligible) sum += weight(*outcome);
@@ -110,7 +110,7 @@ private:
         }
     }
 
-    /// A grant without a type names another loot table. Rolls that table as well.
+    /// Rolls the loot table that the grant refers to. Such a grant has no type.
     void ProcessNested(const Grant& grant) {
         const auto* table = FindComponent<LootTableComponent>(player, grant.grant_subject_id());
         if (!table) return logger.Error("Invalid loot table provided");

@@ -88,8 +88,8 @@ void TrimPracticeMatches(Player& player) {
     });
 }
 
-/// Removes high-stakes matches that ended long before the 31st latest match began. Does not use the current time or the
-/// 30 latest start times, because the device's clock may have been wrong.
+/// Removes high-stakes matches that ended long before the 31st latest match began. The device's clock may have been
+/// wrong, so the current time and the 30 latest start times are not used.
 void TrimHighStakesMatches(Player& player) {
     constexpr int ignoredMatches = 30;
     if (!player.has_high_stakes()) return;
@@ -104,7 +104,7 @@ void TrimHighStakesMatches(Player& player) {
             match = matches.erase(match);
         else
             ++match;
-    // Other players can add any number of matches by inviting this player, so the number is limited. Removes only
+    // Limits the number of matches, since other players can add any number by inviting this player. Removes only
     // matches that are concluded and for which the player has paid no stake.
     for (const auto& [rank, id] : FindLowestRanked(matches, maxConcurrentMatches, [](const auto& entry) {
              const HighStakesMatchState& match = entry.second;
@@ -165,8 +165,9 @@ template <class Map> void AddMissing(Map& entries, const Map& previousSave) {
     entries.insert(previousSave.begin(), previousSave.end());
 }
 
-/// Takes over the ids of completed matches, so that no match is counted twice. Leaves out the ids of the new save's
-/// practice matches: a game mode uses the same id for all its matches, so the current match would count as completed.
+/// Adds the ids of completed matches from the previous save, so that no match is counted twice. Leaves out the ids of
+/// the new save's practice matches. A game mode uses the same id for all its matches, so its current match would count
+/// as completed.
 void AdoptCompletedMatches(Player& newSave, const Player& previousSave) {
     auto& matches = *newSave.mutable_recent_matches_completed();
     const int ownCount = matches.size();

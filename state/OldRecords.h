@@ -20,8 +20,8 @@ std::span<const GrowingField> GrowingFields();
 /// start-up and once a day, so commands do not need to limit their lists.
 void TrimRecord(Player& player);
 
-/// Replaces the data in `newSave` that belongs to the account, such as claimed rewards, with that of `previousSave`.
-/// Call this when `newSave` comes from another account and replaces `previousSave`.
+/// Adapts `newSave`, which comes from another account, before it replaces `previousSave`. Data that belongs to the
+/// account, such as claimed rewards, is taken from `previousSave`.
 void AdoptAccountData(Player& newSave, const Player& previousSave);
 
 } // namespace game

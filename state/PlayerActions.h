@@ -11,8 +11,8 @@ namespace game {
 
 /// Marks a type of command that the game enqueues by itself, for example to record what the player has seen.
 template <class Payload> void MarkAutomatic();
-/// Marks a type of command as automatic, except when `isPlayersDecision` returns true, for example because the player
-/// has paid for it.
+/// Marks a type of command as automatic. Commands for which `isPlayersDecision` returns true still count as the
+/// player's own action.
 template <class Payload> void MarkAutomaticUnless(bool (*isPlayersDecision)(const Payload&));
 /// Marks a type of command as the player's own action. Necessary only if its save policy is `SavePolicy::Deferred`,
 /// since such commands count as automatic by default.

@@ -14,15 +14,15 @@ using std::chrono::duration_cast;
 using std::chrono::seconds;
 
 namespace {
-constexpr int FirstEntityId = 1000; // the first instance of a content record in a save gets the id 1001
+constexpr int FirstEntityId = 1000; // `last_entity_id` of a new save; its first entity gets the id 1001
 
 bool IsServerTimeKnown() {
     const auto& time = client::ServiceLocator::Time;
     return time && time->HasBeenSynchronized();
 }
 
-/// Returns how long the player has been away. The device's clock may be wrong, so the result is limited by the server's
-/// time if the player has been online before.
+/// Returns how long the player has been away. If the player has been online before, the result is limited by the
+/// server's time, because the device's clock may be wrong. It is 0 while the server's time is unknown.
 TimeSpan TimeAway(const Player& player, Time now) {
     if (player.login_count() == 0) return {};
     const TimeSpan away = now - ToTime(player.last_seen_date());

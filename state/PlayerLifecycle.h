@@ -16,8 +16,8 @@ void BeginSession(LivePlayer& player, Time now);
 /// The time from the start of the previous session to the start of this one; zero in the first session. Each restart of
 /// the game begins a new session.
 inline TimeSpan TimeSinceLastSession{};
-/// Name of the flag that stores the days of an absence of a week or more, while the reward for returning can still be
-/// claimed.
+/// Name of the flag that stores how many days a returning player was away. It is set after a week or more, and reset
+/// when the reward for returning is claimed.
 constexpr const char* longAbsenceFlag = "long_absence_days";
 
 int SecondsSinceInstall(const Player& player, Time now);

@@ -12,8 +12,8 @@ constexpr const char* Flag_TeamsHasSeenNewFeatureDialog = "has_seen_teams_new_fe
 /// Above 0 while the player is creating a team and has not paid for it yet.
 constexpr const char* Flag_TeamIsBeingFounded = "team_is_being_founded";
 constexpr const char* Flag_FTUEComplete = "ftue_complete";
-/// State of the offer that appears when the player's ad-free time has ended. 1: the offer was not shown yet. 2: it was
-/// shown, and may be shown again within 24 hours.
+/// State of the offer that appears when the player's ad-free time has ended. 1: not shown yet. 2: shown; it may appear
+/// again during the 24 hours after the first time.
 constexpr const char* Flag_AdFreePrompt = "ad_free_prompt";
 constexpr const char* Flag_CustomProfilePicUnlocked = "custom_profile_pic_unlocked";
 /// Above 0 if the player may upload a profile picture because the profile was connected to the social network.

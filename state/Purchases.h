@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What the player has paid so far. Amounts are list prices in US cents.
+// Records purchases, and adds up what the player has paid so far. Amounts are list prices in US cents.
 
 /// Records the purchase of a product, and reports the revenue to analytics.
 void TrackPurchase(LivePlayer& player, int iapEtid, const std::string& transactionId = {});

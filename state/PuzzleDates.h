@@ -32,11 +32,11 @@ void RecordStreakDay(Player& player, const std::string& streak, Time now);
 /// wrong, and also counts as passed.
 constexpr bool IsOver(Time end, TimeSpan maxDuration, Time now) { return end <= now || end - now > maxDuration; }
 
-/// Returns when today's hour `hour` begins in the player's local time. If that hour is already over, returns the same
-/// for tomorrow.
+/// Returns the start of the hour `hour`, from 0 to 23, in the player's local time. Uses today's hour until it has
+/// ended, then tomorrow's. During the hour, the returned time is in the past.
 Time NextLocalHour(const Player& player, int hour, Time now);
-/// These return the time of the next and of the latest change of the daily puzzle. It changes at eight in the morning,
-/// local time.
+/// The time of the next change of the daily puzzle, and that of the latest one. The puzzle changes at eight in the
+/// morning, local time.
 Time NextPuzzleDate(const Player& player, Time now);
 Time CurrPuzzleDate(const Player& player, Time now);
 

@@ -9,7 +9,8 @@ using namespace std::chrono;
 namespace game {
 
 TEST(PuzzleDatesTest, EachDayEndsWhereTheNextBegins) {
-    // In the first three time zones, summer time begins at midnight. In two of them, it also ends at midnight.
+    // In the first three time zones, summer time begins at midnight, so that a day begins at 1:00. When it ends, the
+    // hour before or after midnight occurs twice.
     for (const char* zone : {"America/Santiago", "America/Havana", "Atlantic/Azores", "Europe/Berlin"}) {
         SCOPED_TRACE(zone);
         const platform::TestTimeZone timeZone(zone);

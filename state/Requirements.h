@@ -61,8 +61,7 @@ RequirementResult CheckCosts(const LivePlayer& player, const RequirementList& co
 /// Deducts all costs in the list. Returns false and deducts nothing if the player cannot pay all of them.
 bool AssessCosts(LivePlayer& player, const RequirementList& costs, Time now, client::StatsProps properties = {});
 
-/// Provides the values that requirements check from a map, which holds, for example, the properties of a player's
-/// action.
+/// Takes the values for requirements from a map. The map contains, for example, the properties of a player's action.
 class DictionaryRequirementsValueProvider final : public IGetRequirementsValue {
 public:
     explicit DictionaryRequirementsValueProvider(const std::map<std::string, int>& values) : values(values) {}

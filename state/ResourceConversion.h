@@ -8,7 +8,7 @@ class CommandTable;
 
 /// One way to pay for a resource. The player meets its requirements, but may not have enough to pay.
 struct ResourceConversionCandidate {
-    const ResourceConversionStrategy* Strategy = nullptr; // points to data of the content record
+    const ResourceConversionStrategy* Strategy = nullptr; // owned by the game's content
     int DerivedPrice = 0;                                 // the price after the discount
     int DiscountPercentage = 0;
     int DiscountSaved = 0;

@@ -16,8 +16,8 @@ int GetResourceMaxValue(const LivePlayer& player, int etid);
 /// Returns the amount at which a regenerating resource is full.
 int GetRegeneratingResourceMaxValue(const LivePlayer& player, int etid);
 
-/// Adds an amount to what the player has of a resource; a negative amount is taken away. Returns the new amount. It is
-/// clamped to the limits of the resource, so check first whether the player can pay.
+/// Adds `amount` units of a resource to the player, or removes units if `amount` is negative. Returns the new amount.
+/// It is clamped to the limits of the resource, so check first whether the player can pay.
 int GrantResource(LivePlayer& player, int etid, int amount, Time now, const GrantContext& context);
 /// Sets the amount in the wallet, clamped to the limits of the resource.
 int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const GrantContext& context);

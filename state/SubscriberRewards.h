@@ -15,8 +15,8 @@ struct PendingSubscriberGrant {
 std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer& player, Time asOf);
 /// Records that the player has received the due reward. Pass PendingSubscriberGrant::GrantCount as `cycleCount`.
 void ApplySubscriberRewards(LivePlayer& player, int cycleCount, Time now);
-/// Call this when a subscription starts. The first reward can be claimed from `claimableDate` on. `variant` is the
-/// experiment variant that decides the rewards for as long as the subscription runs.
+/// Sets when a new subscriber can claim the first reward. `variant` is the experiment variant that decides the rewards
+/// for as long as the subscription runs.
 void SetSubscriberRewardClaimableOnDate(LivePlayer& player, Time claimableDate, int variant);
 
 std::vector<Grant> GetSubscriberGrants(const LivePlayer& player);

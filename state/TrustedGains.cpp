@@ -7,7 +7,8 @@ namespace game {
 
 namespace {
 
-/// Maximum number of purchases that a save remembers, and of gains of each other type.
+/// Maximum number of purchases that a save remembers, and maximum number for each other type of gain, such as promotion
+/// codes.
 constexpr int maxPurchases = 500, maxOfOtherKinds = 200;
 
 struct Gain {
@@ -91,7 +92,8 @@ void MarkUnnotified(PlayerCommand& command) { command.mutable_header()->set_comm
 
 // --- Gains of guests. Each gain can be transferred to one account only.
 
-/// Id of an entry that marks a guest's save: its purchase counters have already been transferred to an account.
+/// Id of an entry that is not a gain. It marks a guest's save whose purchase counters have already been transferred to
+/// an account.
 constexpr const char* countedPurchases = "counted purchases";
 
 bool CanTransferTo(std::int64_t account, const TrustedGain& gain) {

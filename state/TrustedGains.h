@@ -32,8 +32,8 @@ std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Play
 /// account.
 bool HasBoughtMore(const Player& player, const Player& other);
 
-/// Adds the gains of an abandoned save to `pending`, from which the save that the player continues receives them. Skips
-/// gains that a guest has transferred to another account.
+/// Copies the gains of an abandoned save to `pending`. The save that the player continues receives them from there.
+/// Skips gains that a guest has transferred to another account.
 void AddPendingGains(Player& pending, const Player& abandoned);
 
 /// Returns the gains that an account receives when a guest signs in to it. Also marks them as transferred in the

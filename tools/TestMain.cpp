@@ -14,8 +14,8 @@
 
 namespace {
 
-/// Before each test, sets the language to English and the clock to the same noon, for the game and the service. After
-/// each test, resets global objects.
+/// Before each test, sets the language to English, and the clocks of the game and the service to TestNoon. After each
+/// test, resets global objects.
 struct GlobalStateReset : testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         platform::MainLoop::Get().ResetClock();

@@ -44,8 +44,8 @@ Task<void> BeginAccountSetup(UXScriptAction) {
     }
 }
 
-/// Starts a match with the board that the step names, or a rematch with that board if the step requests one. Starts no
-/// new match if the player already has an unfinished match with this board.
+/// Starts a match on the board that the step names. Does nothing if the player already has an unfinished match on this
+/// board, unless the step requests a rematch.
 Task<void> CreateLevel(UXScriptAction step) {
     const auto& action = step.create_level();
     const PracticeStarter::Clues clues(action.hint_overrides().begin(), action.hint_overrides().end());

@@ -7,11 +7,11 @@ namespace client {
 
 class QuibbletsTutorialView : public AnswerDialog<bool> {
 public:
-    /// Shows the rules, and returns true when the dialog is closed. `enableClose`: whether the dialog has a close
-    /// button.
+    /// Shows the rules and completes when the dialog is closed. The result is always true. `enableClose` sets whether
+    /// the dialog has a close button.
     static platform::Task<bool> ShowTutorial(bool enableClose);
     static void Describe(platform::Description& d);
-    /// Goes back by one page. On the first page, closes the dialog, except in a lesson.
+    /// Goes back by one page. On the first page, closes the dialog if it has a close button.
     void OnEscapePressed() override;
     void Close() override;
 

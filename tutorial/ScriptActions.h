@@ -6,7 +6,7 @@ namespace client {
 
 /// The functions that implement one type of step in a lesson.
 struct ScriptAction {
-    /// The task completes when the work of the step is done.
+    /// Starts the step. The task completes when the work of the step is done.
     std::function<platform::Task<void>(game::UXScriptAction)> begin;
     /// Called when the step has ended, even if it has failed.
     std::function<void()> end;

@@ -20,7 +20,7 @@ namespace client {
 
 using platform::Node;
 
-/// Compares the enum values and not the names, because some values have two names.
+/// Whether `name` is a name of this overlay type. Compares the enum values, because some of them have two names.
 static bool IsNameOf(game::UxTutorialOverlayType type, const std::string& name) {
     game::UxTutorialOverlayType named{};
     return game::UxTutorialOverlayType_Parse(name, &named) && named == type;

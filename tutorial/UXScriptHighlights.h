@@ -33,12 +33,14 @@ public:
     const UXScriptHighlightedItem&
     HighlightSingleObject(platform::Node& object,
                           const std::vector<platform::Ref<platform::Node>>& toggledObjects = {});
-    /// Moves all highlighted widgets back, and stops waiting for others.
+    /// Moves all highlighted widgets back to their places. Also cancels highlights of widgets that have not appeared
+    /// yet.
     void ClearHighlightedElements();
 
 private:
     void RemoveClosedHighlights();
-    /// Moves the highlighted widgets to the positions of their copies after the window was resized.
+    /// After the window was resized, moves each highlighted widget to the new position of the copy that fills its place
+    /// in the layout.
     void RealignWithCopies();
     platform::Vec2 screenSize;
     int realignFramesLeft = 0;

@@ -90,8 +90,8 @@ bool UXScriptManager::UpdateLessonLocation() {
     const auto* scene = ShownLobby();
     if (!scene) return true;
     if (lessonLocation.isHome) {
-        // A lesson that began on the home screen and has led into a match ends as soon as the board closes. Prompts on
-        // the home screen have to wait until the lesson has ended.
+        // Ends a lesson that has led from the home screen into a match as soon as the board closes, because prompts on
+        // the home screen wait for the end of the lesson.
         const auto* board = OpenBoard();
         if (board) lessonLocation.match = board->Model().Match().UniqueId;
         if (!lessonLocation.match.empty()) return !board;

@@ -15,7 +15,7 @@ public:
     static inline bool& areLessonsOff = game::FeatureHooks::AreTutorialsOff;
 
     void Init();
-    /// Call this in every frame.
+    /// Continues the running lesson, and starts a lesson if one is due. Call this in every frame.
     void Update();
 
     /// The current situation, which determines the lessons that can start. On the board, `contextParamInt` is the
@@ -55,8 +55,8 @@ private:
     /// Returns the current situation; empty if no lesson can start now. Update calls this in every frame, because the
     /// board and the home screen do not report when the situation changes.
     std::optional<Moment> FindMoment() const;
-    /// Follows the lesson into a match that it opens. Returns whether the lesson must end, because the player has left
-    /// its screen or its match.
+    /// Remembers the match that the lesson has opened. Returns true if the lesson must end, for example because the
+    /// player has left its match.
     bool UpdateLessonLocation();
     void OnScriptEnded(UXScriptDriver::End end);
     std::vector<int> FindIncompleteScripts(const std::function<bool(const game::UxScriptComponent&)>& matches) const;

@@ -22,7 +22,7 @@ private:
     platform::Tween strengthTween, freezeTimer;
 };
 
-/// A panel that shows what lies behind it, with the current blur.
+/// A panel that blurs what lies behind it. BackgroundBlur sets the strength of the blur.
 class TranslucentPanel : public platform::BlurPanel {
 public:
     static void Describe(platform::Description& d) { BlurPanel::Describe(d); }

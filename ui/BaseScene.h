@@ -47,7 +47,7 @@ public:
     /// Shows the screen with this id and returns it. Returns an empty reference for an unknown id.
     platform::Task<platform::Ref<ScreenView>> ShowScreenAsync(std::string id, bool immediate = false,
                                                               bool back = false);
-    /// Shows the screen after it has prepared itself with the parameters.
+    /// Prepares the screen with these parameters, then shows it.
     platform::Task<void> BeginShowScreenAsync(std::string id, std::shared_ptr<BaseScreenViewParams> parameters = {});
     /// Shows the screen with this id. Does nothing while input is disabled.
     void ShowScreen(std::string id);

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Animates an opening dialog. If the player has just tapped, `panel` grows out of that point. Without a panel, the
-/// whole dialog grows.
+/// Fades in an opening dialog and enlarges its `panel`. If the player has just tapped, the panel grows out of that
+/// point; without a panel, the whole dialog does.
 void AnimateOpening(platform::Node& dialog, platform::Node* panel);
 /// Shrinks the closing dialog back to the point from which it has grown. Only a picture of the dialog is animated, so
 /// the caller can destroy the dialog immediately.

@@ -9,8 +9,8 @@ using platform::Node, platform::Vec2;
 
 namespace {
 
-/// Scales dialogs down on tablets and other screens that are lower, in relation to their width, than a phone's. A
-/// dialog with a low panel is scaled down less.
+/// Scales dialogs down on screens that are wider in relation to their height than a phone's, such as those of tablets.
+/// A dialog with a low panel is scaled down less.
 class DialogScreen : public platform::Component {
     void OnCreated() override { FitScreen(); }
     void OnFrame() override { FitScreen(); }     // runs before the dialogs read the size of the screen

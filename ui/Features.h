@@ -15,7 +15,7 @@ enum class LifecycleEvent {
     Restart, // the game closes everything and starts again
 };
 
-/// What a feature registers when the game starts.
+/// Collects what the features register when the game starts.
 struct Features {
     /// The commands of all features. Each feature adds its own with its `AddXCommands(CommandTable&)` function.
     std::shared_ptr<game::CommandTable> commands = std::make_shared<game::CommandTable>();

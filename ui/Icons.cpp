@@ -57,8 +57,7 @@ Node* SetIcon(const IconSlot& slot, int etid) {
     if (!record) return nullptr;
     const auto hasTag = [&](game::EntityTag tag) { return std::ranges::count(record->tags(), tag) > 0; };
     if (auto* image = hasTag(game::Collectible) ? slot.node->Get<Image>() : nullptr) {
-        // SetImage disables the image and adds an icon as a child node. Removes that icon before the image is shown
-        // again.
+        // An earlier call of SetImage may have disabled the image and added an icon as a child node. Removes that icon.
         if (!image->IsEnabled()) DestroyAllChildren(*slot.node);
         if (SetSprite(*image, record->components().asset().icon())) image->SetEnabled(true);
         return nullptr;

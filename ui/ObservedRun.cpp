@@ -30,7 +30,7 @@ struct ObservedRun {
     bool NeedsCallback() const { return page && page->IsLive() && find() != run && isRightMoment(); }
 };
 
-/// All pages that show a run of a recurring event.
+/// Holds all observed pages, and checks in each frame which of them need their callback.
 class ObservedRuns {
 public:
     explicit ObservedRuns(platform::Engine& engine) {
@@ -72,7 +72,7 @@ bool IsInFront(const ScreenView& screen) {
            !ServiceLocator::UI->IsDialogOpen();
 }
 
-/// Returns the current run; none if it is over or there is no run. With none, the page that shows the run closes again.
+/// Returns the current run; none if it is over or if there is no run.
 std::optional<Run> FindPlayableRun(const FindRun& find) {
     const Run currentRun = find();
     return currentRun.id != 0 && !currentRun.isOver ? std::optional(currentRun) : std::nullopt;

@@ -18,16 +18,16 @@ using FindRun = std::function<Run()>;
 /// Returns the current day in the player's time zone as a run, for content that changes daily.
 Run CurrentDay();
 
-/// Calls `onChange` when the displayed run has ended or was replaced. Call this whenever a page redraws the content of
-/// a run.
+/// Calls `onChange` when the run that the page shows ends or is replaced by another one. The page must call ObserveRun
+/// again each time it redraws the run.
 void ObserveRun(platform::Component& page, FindRun find, std::function<void()> onChange);
 /// Closes a screen that shows only one run of an event, when that run is over.
 void LeaveWhenRunEnds(ScreenView& screen, FindRun find);
 /// Closes a dialog that shows only one run of an event, as soon as that run is over.
 void LeaveWhenRunEnds(BaseDialog& dialog, FindRun find);
 
-/// Calls `draw` when a rewarded video becomes available or unavailable. If `isRightMoment` returns false, the call
-/// waits until it returns true.
+/// Calls `draw` when a rewarded video becomes available or unavailable. While `isRightMoment` returns false, the call
+/// is postponed.
 void ObserveVideos(
     platform::Component& page, std::function<void()> draw, std::function<bool()> isRightMoment = [] { return true; });
 

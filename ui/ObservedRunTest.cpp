@@ -13,7 +13,7 @@ class ObservedRunTest : public platform::WidgetTest {
 protected:
     ObservedRunTest() {
         ObserveRun(shop, [this] { return currentRun; }, [this] { endedRuns.push_back(currentRun.id); });
-        // A page can observe videos, too. This must not affect how it is notified of runs.
+        // The page also observes videos, which must not change its notifications about runs.
         ObserveVideos(shop, [] {});
     }
     client::Run currentRun{.id = 1};

@@ -24,7 +24,7 @@ PaymentScope::~PaymentScope() {
 }
 
 void IgnoreTapsAfterSpending(game::LivePlayer& player) {
-    // Stamps are an exception, since players pay them by tapping one square after another.
+    // Spending stamps does not block taps, since players spend them by tapping one square after another.
     player.events.On<game::ResourceChangedModelEvent>(*ServiceLocator::UI, [](const auto& event) {
         const bool isStamp = event.resource_changed() == std::to_string(game::KnownETs::TravelWorldCurrency);
         if (event.amount_changed() < 0 && !isStamp) IgnoreTapsBriefly();

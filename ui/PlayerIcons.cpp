@@ -30,7 +30,7 @@ Node* CreateIcon(const std::string& path, Node& parent) {
 }
 
 Node* CreateNamedIcon(const std::string& folder, const std::string& name, Node& parent) {
-    // Checked, because `name` may come from another player.
+    // `name` may come from another player, so it must not lead to a file outside the folder.
     Node* icon = IsAssetName(name) ? CreateIcon(folder + name, parent) : nullptr;
     return icon ? icon : LoadAnonIcon(parent);
 }

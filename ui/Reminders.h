@@ -14,7 +14,7 @@ using ScheduleReminder = std::function<void(platform::Time at, std::string title
 struct ReminderSource {
     std::string StatsId, StatsAdditional;
     std::function<void(const ScheduleReminder&)> Schedule;
-    /// The content record of the feature that opens with the notification; 0 for the home screen.
+    /// The id of the feature that opens when the player taps the notification; 0 for the home screen.
     int Feature = 0;
     /// How long a notification stays valid after it is shown. Outdated notifications are removed when the player
     /// returns to the game.
@@ -25,8 +25,8 @@ struct ReminderSource {
 /// changed.
 platform::Time PostponeFromNight(platform::Time at, platform::Time now);
 
-/// Schedules local notifications. Each time the player leaves the game, replaces all of them with the current ones from
-/// the sources that features have added.
+/// Schedules local notifications. When the player leaves the game, collects them from the sources that features have
+/// added, and cancels those that were scheduled before.
 class LocalNotifManager : public platform::Object {
 public:
     explicit LocalNotifManager(platform::Engine&) {}

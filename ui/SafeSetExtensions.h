@@ -99,7 +99,7 @@ void SafeAddChildSprite(const auto& parents, const game::AssetRef& assetRef) {
     ForPresent(parents, [&](auto& parent) { SetImage(parent, assetRef); });
 }
 
-/// Calls Setup(shown) on widgets that display one object, such as a match.
+/// Calls Setup(shown) on each widget. `shown` is the object that the widget displays, such as a match.
 void SafeSetup(const auto& widgets, const auto& shown) {
     ForPresent(widgets, [&](auto& widget) { widget.Setup(shown); });
 }

@@ -9,11 +9,11 @@ namespace client {
 /// A colour that covers the screen while scenes change. Dialogs stay above it.
 class SceneTransition : public platform::Component {
 public:
-    /// Fades the cover in, drawn directly behind the node `below`. Completes when the cover is opaque, after half the
-    /// duration.
+    /// Creates a cover directly behind the node `below`, and fades it in during the first half of `duration`. Completes
+    /// when the cover is opaque.
     static platform::Task<platform::Ref<SceneTransition>>
     CrossFade(platform::Ref<platform::Node> below, platform::Seconds duration, platform::Colour colour);
-    /// Fades the cover out, so that the new scene appears, and destroys it.
+    /// Fades the cover out, which reveals the new scene, then destroys the cover.
     platform::Task<void> FadeIn();
 
 private:

@@ -7,7 +7,7 @@ namespace client {
 
 class BaseScene;
 
-/// The parameters of a screen.
+/// Base class for the parameters of a screen.
 struct BaseScreenViewParams {
     virtual ~BaseScreenViewParams() = default;
 };

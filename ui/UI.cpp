@@ -38,7 +38,7 @@ void RegisterUI(Features& features) {
     features.At(LifecycleEvent::Suspend, [] { LocalNotifManager::Get().DoFullSchedule(); });
     features.At(LifecycleEvent::Resume, [] { LocalNotifManager::Get().CancelOutdated(); });
     features.AtSessionStart([](bool) -> platform::Task<void> {
-        // Cancels the notifications that were scheduled for the time when the game was closed.
+        // The player is back, so this cancels notifications that are not due yet, and removes outdated ones.
         LocalNotifManager::Get().CancelOutdated();
         IgnoreTapsAfterSpending(*GameState::Player);
         co_return;

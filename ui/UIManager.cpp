@@ -59,7 +59,7 @@ void UIManager::ShowDialog(std::shared_ptr<BaseDialogParams> parameters) {
         DisplayDialogNow(std::move(parameters));
 }
 
-/// Returns the parent of system dialogs, above everything else on the canvas.
+/// Returns the parent node of system dialogs, and moves it in front of everything else on the canvas.
 static Node& SystemDialogs(Node& canvas) {
     Node* dialogs = canvas.Find("SystemDialogs");
     if (!dialogs) dialogs = &AddDialogScreen("SystemDialogs", canvas);

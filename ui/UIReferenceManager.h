@@ -13,7 +13,7 @@ public:
     /// Keeps the texture alive as long as the graphic exists.
     void Track(platform::Graphic& graphic, std::shared_ptr<const platform::Texture> texture);
 
-    /// Removes a picture from the cache. Set by the cache.
+    /// Removes a picture from the cache. The cache sets this callback.
     std::function<void(const std::string& imageCacheKey)> RemoveImageFromCache;
 
     void Update() override;

@@ -13,8 +13,8 @@ void SetParentScaleToFit(platform::Node& node, platform::Node& parent);
 void SetPosX(platform::Node& node, float x);
 void SetPosY(platform::Node& node, float y);
 
-/// Makes the image as large as fits into the parent, with the texture's aspect ratio. `padding` is a fraction of the
-/// parent's size.
+/// Resizes the image to fit into its parent, and keeps the texture's aspect ratio. `padding` is the fraction of the
+/// parent's size that stays free.
 platform::Vec2 SizeToParent(platform::TextureImage& image, float padding = 0);
 
 /// Destroys the children at the end of the frame.

@@ -22,7 +22,8 @@ namespace {
 
 constexpr Seconds MRecRefreshInterval(10), MRecVisibilityCheckInterval(.25);
 
-/// In layout units. `maxAdTop` is measured from the lower edge of the screen.
+/// The highest position of the ad's top edge, measured from the lower edge of the screen, and the gap between the ad
+/// and `RaisedNode`. Both are in layout units.
 constexpr float maxAdTop = 890, gapAroundRaisedNode = 40;
 
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }

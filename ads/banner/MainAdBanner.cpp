@@ -89,7 +89,7 @@ void MainAdBanner::AdjustFeatureVisibility() {
         views->HideBannerAd();
 }
 
-/// Moves the rectangle to the position given in the settings.
+/// Shows the rectangular ad at the position given in the settings; hides it if there is none.
 void MainAdBanner::UpdateRectanglePosition() {
     const std::string unit = views ? views->RectangleUnit() : "";
     rectangle->SetActive(!unit.empty());

@@ -7,7 +7,8 @@
 
 namespace client {
 
-/// The shop's card for the ad ladder. Shows the next step, and opens the ladder when tapped.
+/// The shop's card for the ad ladder, a series of rewards for videos. Shows the next step, and opens the ladder when
+/// tapped.
 class ShopAdLadderCard : public ShopItemView {
 public:
     static void Describe(platform::Description& d);

@@ -10,8 +10,8 @@ namespace client {
 
 class NativeAdView : public platform::Component {
 public:
-    /// Replaces the ad by the next one if the ad was first shown more than ten seconds ago. Returns whether there is an
-    /// ad to show.
+    /// Shows an ad. If the current ad was first shown more than ten seconds ago and another one is loaded, shows that
+    /// one instead. Returns whether there is an ad to show.
     bool ShowOrRefresh();
 
     static std::string FormatStars(double rating);

@@ -25,9 +25,9 @@ private:
 
     const std::shared_ptr<const AdSettings> settings;
     bool isStarted = false;
-    /// Ad formats or ad units for which no further bid may be requested now.
+    /// Ad formats or ad units for which a bid was requested and must not be requested again yet.
     std::set<std::string> requestedBids;
-    std::map<std::string, int> consecutiveFailures; // the keys are those of `requestedBids`
+    std::map<std::string, int> consecutiveFailures; // key: ad format or ad unit
 };
 
 } // namespace client

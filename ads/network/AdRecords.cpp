@@ -135,7 +135,7 @@ namespace client {
 
 namespace {
 
-/// Analytics counts a milestone when the player has seen this number of high-CPM ads.
+/// An event for analytics. It is sent when the player has seen this number (`seen`) of high-CPM ads of this format.
 struct HighCpmMilestone {
     AdFormat format;
     int seen;

@@ -42,8 +42,8 @@ void AddProperties(StatsProps& properties, const platform::AdInfo& info);
 void AddProperties(StatsProps& properties, const platform::DeviceError& error);
 /// Returns analytics properties that tell why no ad could be loaded for an ad unit.
 StatsProps DescribeFailedLoad(const std::string& unit, const platform::DeviceError& error);
-/// Adds the average CPM of the player's last 1, 3, 5 and 10 views in this category. `isHighCpm` selects the views of
-/// high-CPM ads, or those of all other ads.
+/// Adds the average CPM of the player's oldest 1, 3, 5 and 10 recorded views in this category. `isHighCpm` selects the
+/// views of high-CPM ads, or those of all other ads.
 void AddAverageCpms(StatsProps& properties, const std::string& category, bool isHighCpm);
 
 } // namespace client

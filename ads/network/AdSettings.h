@@ -26,21 +26,22 @@ struct AdProvider {
     std::string ApiKey, AppId;
 };
 
-/// Whether the game may request ads. The player must have consented. In an experiment, slow devices request none.
+/// Whether the game may request ads. If the player's consent is required, it must have been given. In an experiment,
+/// devices on which ads are known to break the game request none.
 bool MayRequestAds();
 
 /// The ad placements and network keys of one platform.
 struct AdSettings {
     bool Enabled = false;
     std::string MediationKey, AmazonAPSAppId, IronSrcAppKey, NeftaApiKey;
-    /// a deque, so that pointers to its elements stay valid when a placement is added
+    /// A deque, so that pointers to its elements stay valid when a placement is added.
     std::deque<AdPlacement> Placements;
     std::vector<AdPlacement> AmazonAPSPlacements;
     std::map<std::string, AdProvider> Providers;
     /// For developers: simulates that there are no ads, or no high-CPM ones.
     bool TestNoAdFill = false, TestNoHighCpmAdFill = false;
 
-    /// `platform` is "Android" or "iOS".
+    /// Parses the settings for a platform, "Android" or "iOS". Fails if the settings for either platform are invalid.
     static std::expected<AdSettings, std::string> Parse(std::string_view json, std::string_view platform);
 
     /// Enables or disables the placements that depend on an experiment, according to the current player's variants.

@@ -50,13 +50,14 @@ bool CanDisplayAdFreeTimeUp() {
     if (!Feature::IsUnlocked(KnownETs::FeatureAdFreeTimeUpPrompt) || game::AreAdsDisabled(player) ||
         IsAdFree(player, now) || !IsStoreLoaded())
         return false;
-    // The flag is 1 until the prompt is shown, then 2. With 2, the prompt may be shown again for one day.
+    // The flag is 1 until the prompt is first shown, and 2 afterwards. The prompt may be shown again within 24 hours
+    // after that.
     const int promptState = game::GetFlag(player, game::Flag_AdFreePrompt, -1);
     const auto promptEnd = game::TryGetTimerDateTime(player, "ad_free_prompt_over");
     return promptState > 0 && !(promptState == 2 && promptEnd && now > *promptEnd);
 }
 
-/// Returns for analytics what has ended: time without ads that the player bought, or a subscription.
+/// Returns which kind of ad-free time has ended, for analytics: time that the player bought, or a subscription.
 static std::string GetEndedAdFreeType(const game::Player& player) {
     const auto end = player.has_ad_free_date() ? game::ToTime(player.ad_free_date()) : platform::EarliestTime;
     const bool isSubscription =

@@ -27,7 +27,7 @@ struct AdOffer {
     std::string Title, Body;
     std::vector<AdChoice> Choices;
     std::string Picture = "Art/Icons/Gift";
-    /// The path of the dialog's layout. With `AdOfferDialog::Gifts`, the dialog shows each reward in its own row.
+    /// The path of the dialog's layout. The layout `AdOfferDialog::Gifts` shows each reward in its own row.
     const char* Layout = "UI/Dialogs/AdOfferDialog";
     /// The dialog closes automatically at `End`, or when `IsOver` returns true.
     std::optional<platform::Time> End = {};

@@ -121,8 +121,8 @@ platform::DetachedTask<void> GrantTrackingReward() {
     co_await FlyUpText::Play(KnownETs::Coins, game::Tuning(*GameState::Player).incentivized_idfa_amount());
 }
 
-/// Grants the promised coins when the player has allowed tracking. The player may also have done that in the system's
-/// settings.
+/// Grants the coins that were promised for allowing tracking, if tracking is allowed now. The player may have allowed
+/// it in the device's settings.
 Task<bool> GrantPromisedTrackingReward(HomeArrival) {
     const game::Player& player = *GameState::Player;
     if (!player.is_pending_att_payout() || player.has_claimed_incentivized_idfa() || !IsTrackingAllowed())

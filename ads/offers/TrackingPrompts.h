@@ -33,8 +33,9 @@ private:
     void Show() override;
 };
 
-/// Asks for permission to track in a dialog of the game. If the player agrees, also opens the system's prompt. Returns
-/// whether the player agreed in the game's dialog; false in an experiment without this dialog.
+/// Opens a dialog of the game that asks whether the player agrees to tracking. If the player agrees, also opens the
+/// system's prompt. Returns the player's answer in the game's dialog. In an experiment, opens only the system's prompt
+/// and returns false.
 platform::Task<bool> DoAttPrompt(std::string context);
 /// Reminds players who have refused tracking that they can allow it in the system's settings.
 platform::Task<bool> DisplayAttReminder();

@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-constexpr int maxIntervalSeconds = 86'400; // longest interval after several refusals, in seconds
+constexpr int maxIntervalSeconds = 86'400; // maximum time between two prompts after several refusals
 
 const AdTuningComponent& SelectTuning(const LivePlayer& player, const AdTuningComponent& defaultTuning, Time now) {
     const auto experimentalTuning =

@@ -13,8 +13,8 @@ struct AdPromptResult {
 
 /// Whether a prompt with this content record may open now.
 AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform::Seconds sinceAppStart);
-/// Returns the minimum time between two prompts in seconds, without the extension for players who keep refusing.
-/// Returns -1 if no minimum applies.
+/// Returns the minimum time between two prompts in seconds; -1 if there is none. Does not include the additional time
+/// for players who have refused several prompts.
 int GetAdIntervalTimeSeconds(const LivePlayer& player, int etid, Time now);
 
 } // namespace game

@@ -53,8 +53,8 @@ bool HasUnlockedInterstitials() {
     return bool(game::CheckFeature(Player(), KnownETs::InterstitialAdEtid, GameTime::Now()));
 }
 
-/// Whether to show no ad until one with a high CPM is ready. Only true in an experiment, and for players for whom such
-/// an ad was loaded before.
+/// Whether interstitials have to wait until one with a high CPM is ready. Only true in an experiment, and for players
+/// for whom such an ad was loaded before.
 bool ShouldWaitForHighCpm() {
     return GetVariant(ExperimentNames::HighCpmDefaultIttSkip) > 0 && game::HasEverLoadedHighCPM(Player()) &&
            !ServiceLocator::Ads->IsHighCPMInterstitialReady();
@@ -89,7 +89,8 @@ InterstitialResult CreateAd(const std::string& context, std::string reason) {
     return {KnownETs::InterstitialAdEtid, context, std::move(reason)};
 }
 
-/// If an offer of ad-free time is due, adds it before or after the ad.
+/// Adds an offer of ad-free time if one is due. A VIP offer comes before the ad, which follows only if the player
+/// declines. The "tired of ads" offer comes after the ad.
 InterstitialResult GetAdPromptOrVipUpsell(InterstitialResult ad) {
     for (const int offer : {KnownETs::VipAdInterstitialFeature, KnownETs::VipAdInterstitialRvFeature}) {
         if (!game::CheckFeature(Player(), offer, GameTime::Now())) continue;
@@ -125,8 +126,8 @@ MaybeInterstitial GetAdPromptFromInterstitialAdTuning(const std::string& context
     return CreateAdWithUpsell(context, std::move(prompt.Reason));
 }
 
-/// Returns an interstitial for players whose ads have a high CPM (revenue per thousand views). If `level` is 3, these
-/// players see one at every opportunity, otherwise at most one a minute. Newcomers get none.
+/// Returns an interstitial for a player whose ads have a high CPM (revenue per thousand views); none for newcomers.
+/// With `level` 3, does so at every opportunity, otherwise at most once a minute.
 MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
     if (game::CountStartedMatches(Player()) <= game::Newcomer::MatchesWithoutAdsOrPowerUps) return {};
     if (level == 3) return CreateAdWithUpsell(context, "High CPM push - always show");
@@ -134,7 +135,7 @@ MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
     return CreateAdWithUpsell(context, "Medium CPM push - show after 1 minute");
 }
 
-/// The minimum time between two interstitials, for one variant of an experiment. A row applies from the player's day
+/// The minimum time between two interstitials in one variant of an experiment. It applies from the player's day
 /// `fromDay` on, and on each day only after `played` minutes of play.
 struct AdInterval {
     int variant, fromDay;

@@ -23,7 +23,8 @@ MaybeInterstitial GetModeInterstitial(std::string_view mode);
 /// Whether interstitials are paused because the player has watched a rewarded video in the last minutes. Such pauses
 /// exist only in an experiment.
 bool IsInVideoCooldown();
-/// Returns an interstitial to show between two turns of a duel. None once `turnCount` reaches the limit in the content.
+/// Returns the interstitial to show between two turns of a duel. Returns none if no ad is due, or if `turnCount` has
+/// reached the limit in the content.
 MaybeInterstitial GetDuelMatchInterstitialPrompt(const std::string& context, int turnCount);
 
 } // namespace client

@@ -47,8 +47,8 @@ bool AreOfferPopupsEnabled(const std::string&) { return GetExperimentVariant(Exp
 struct PromptEntry {
     int etid;
     bool (*isIncluded)(const std::string& context) = nullptr;
-    // Replaces the caller's context for PlannedPrompt::isAvailable and for analytics. Null keeps the caller's context.
-    // `isIncluded` always receives the caller's context.
+    // If set, replaces the caller's context when the prompt is checked and reported to analytics. `isIncluded` always
+    // receives the caller's context.
     const char* context = nullptr;
 };
 

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Add this to each badge that announces something new: only the first `MaxNewsBadges()` of them are visible.
+/// Limits how many badges that announce something new are visible at the same time. Add it to each such badge.
 class NewsBadge : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Optional<&NewsBadge::Order>(); }

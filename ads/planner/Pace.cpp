@@ -15,7 +15,7 @@ namespace client {
 
 static constexpr const char* eventAnnouncedFlag = "event_told_on_day";
 
-/// Returns the content record for this kind of prompt, from data/templates/pace.
+/// Returns the id of the content record for this kind of prompt. The records are in data/templates/pace.
 static int GetRecordId(PromptKind kind) { return game::KnownETs::FirstPromptKind + int(kind); }
 
 bool MayOpenPrompt(PromptKind kind) {

@@ -8,7 +8,7 @@ namespace client {
 enum class PromptKind {
     Due,      // has no cooldown; for invitations, tutorials, and things that the player already owns
     News,     // announces something new, such as a feature or an event
-    Question, // asks for notifications, a rating or another match
+    Question, // asks the player, for example, to allow notifications or to rate the app
     Offer,    // offers something that costs money or a video; also used for ads
     Help,     // offers help with the current match, such as more time or a restored streak
     Reward,   // offers a reward that the player has earned; opens at the next start of the game at the latest

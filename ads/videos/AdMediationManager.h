@@ -49,7 +49,7 @@ public:
     std::optional<float> GetCurrentITTCPM() const { return interstitials->LastCpm(); }
     std::optional<float> GetCurrentRVCPM() const { return videos->LastCpm(); }
 
-    /// Opens the debug screen of the ad network when the network has started.
+    /// Opens the debug screen of the ad network. If the network has not started yet, waits for that first.
     platform::Task<void> ShowDebugger(bool aboutCreatives);
 
     AdFrequency frequency;

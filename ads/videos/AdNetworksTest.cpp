@@ -136,7 +136,7 @@ TEST_F(AdNetworksTest, FailedLoadsReportTheErrorOfThePartner) {
     Bridge().Script(json::parse(R"({"AdNetwork.Load": {"error": 5, "message": "none", "details": "two were asked",
                                                      "partnerCode": 3, "partnerMessage": "out of tea"}})")
                         .as_object());
-    // After showing an ad, the game loads the next one.
+    // After this ad, the game tries to load the next one, which fails with the error above.
     WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"}));
     RunUntilIdle();
     EXPECT_EQ((*properties)[StatsProp::error_details], StatsValue("two were asked"));

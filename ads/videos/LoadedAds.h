@@ -16,8 +16,8 @@ struct VideoFormat {
     const char* name;                                // name in log messages
     const char *defaultPlacement, *highCpmPlacement; // names of the two kinds of placements in AdSettings
     ExperimentName highCpmExperiment;                // experiment that enables the high-CPM placements
-    /// Key of the maximum number of retries in the remote configuration. If it is empty, failed ads are not loaded
-    /// again.
+    /// Key of a setting in the remote configuration: the maximum number of retries after an ad has failed to load. If
+    /// the key is empty, there are no retries.
     const char* retryMaxKey;
     const char* category;                          // key of this format's average CPMs in the player's record
     std::chrono::seconds loadTimeout{0};           // how long the player waits for an ad to load
@@ -46,7 +46,7 @@ public:
     /// Loads another ad. Called after an ad was shown.
     void LoadNext();
     void OnEvent(const platform::AdEvent& event);
-    /// Call this once per frame. If no ad could be loaded despite all retries, starts again after some minutes.
+    /// Starts loading again some minutes after all retries have failed. Call this once per frame.
     void Update();
 
     bool IsReady() const { return !settings->TestNoAdFill && FindReady(); }

@@ -15,7 +15,7 @@ namespace client {
 /// The result of showing a full-screen ad.
 struct VideoAdDisplayResult {
     bool ShownSuccessfully = false, FinishedSuccessfully = false, DidTimeOut = false;
-    /// Whether the player has earned the reward; `Given` contains what was granted.
+    /// Whether the player has earned the reward.
     bool ShouldReward = false;
     /// Whether an interstitial was shown instead of the video, and whether it was a high-CPM one.
     bool IsRvFauxItt = false, IsRvFauxIttHighCPM = false;

@@ -16,7 +16,8 @@ public:
     /// time.
     Permission CurrentPermission() const;
 
-    /// Completes when the player gives permission, perhaps much later in the settings. Never completes otherwise.
+    /// Completes when the game has permission: at the end of Init() if no consent is required, or else when the player
+    /// gives it, perhaps much later in the settings.
     platform::Task<bool> WaitForConsent() const { return consentGiven.Wait(); }
 
     /// Shows the consent form if it is required, and waits for the answer.
@@ -27,8 +28,8 @@ public:
     void Update();
     /// Returns whether the game may request ads. If the player has not answered yet, waits for Init.
     platform::Task<bool> CanRequestAds();
-    /// Returns whether the game may request ads, as a text for analytics: "True" or "False". Returns "Uninitialized" if
-    /// the player has not answered yet and Init has not finished.
+    /// Returns whether the game may request ads, as a text for analytics: "True" or "False". Until Init has finished,
+    /// returns "Uninitialized" instead of "False".
     std::string CanRequestAdsImmediateString() const;
 
     /// Whether the settings need a button that opens the privacy options. The law requires this button in some

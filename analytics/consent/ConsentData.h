@@ -10,8 +10,8 @@ namespace client {
 /// The player's consent, in the IAB TCF format.
 namespace ConsentData {
 
-/// Both return a stored value by its name, such as "PublisherCC". If there is none, the text is empty and the number is
-/// -1.
+/// Returns the stored text with this name, such as "PublisherCC"; empty if there is none. GetIABInt returns a stored
+/// number; -1 if there is none.
 std::string GetIABString(std::string_view name);
 int GetIABInt(std::string_view name);
 void SetIABInt(std::string_view name, int value);

@@ -14,7 +14,7 @@ namespace {
 constexpr std::size_t maxQueuedEvents = 200;
 constexpr platform::Seconds retryDelay(60);
 
-/// Whether a request contains this JSON member at most once. All other members of a request are lists of events.
+/// Whether a request reports this event at most once, as an empty object. All other events are sent in lists.
 bool IsOncePerRequest(std::string_view member) { return member == "DAU" || member == "Install"; }
 
 Task<bool> PostEvents(std::string action, json::object body) {

@@ -10,8 +10,8 @@ LogSources& LogSources::Get() {
 }
 
 void LogSources::Trace(std::string line) {
-    // Whether the trace service is just receiving a line. Lines that it logs itself meanwhile are not sent to it, since
-    // this would never end.
+    // Whether the trace service is processing a line. Lines that it logs while doing so are not sent to it, because
+    // that would cause an endless loop.
     static bool isTracing = false;
     struct TracingScope {
         TracingScope() { isTracing = true; }

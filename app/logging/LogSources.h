@@ -18,7 +18,7 @@ struct LogSources {
     std::function<game::GeoIpInformation()> geoIp;
     /// Whether the player has consented to share personal data.
     std::function<bool()> mayIdentify;
-    std::function<void(const std::string&)> trace; ///< sends a line to the trace service; this callback may log
+    std::function<void(const std::string&)> trace; ///< sends a line to the trace service; may also write to the log
     /// Requests a URL to which a file can be uploaded. `blobName` is the kind of file, such as "LogFile"; `blobId`
     /// distinguishes the files of that kind.
     std::function<platform::Task<std::optional<StorageUrl>>(std::string blobName, std::string blobId)> requestUploadUrl;

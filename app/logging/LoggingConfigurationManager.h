@@ -10,10 +10,11 @@
 /// Configures the levels, sampling and destinations of log lines.
 namespace client::LoggingConfigurationManager {
 
-/// Called first: passes lines of all levels to the log file, which has a minimum level of its own.
+/// Called first, before the environment is known. Enables all log levels. The log file still applies its own minimum
+/// level.
 void EarlyConfigure();
-/// Called once the environment is known: applies its log level in release builds, and sends errors to the log
-/// collector.
+/// Starts sending errors to the log collector. In release builds, also applies the log level from the environment. Call
+/// this when the environment is known.
 void ConfigureLogging();
 /// Sends the collected errors to the log collector from time to time. Called once per frame.
 void Update();

@@ -43,7 +43,7 @@ void Add(TraceEntry entry) {
     if (state.queue.size() > maxQueueLength) state.queue.pop_front();
 }
 
-/// Returns a colour for each player, to tell players apart in the trace.
+/// Returns the player's colour in the trace, as six hexadecimal digits. It depends only on the player's id.
 std::string ColorCode() {
     std::mt19937_64 random(std::uint64_t(state.playerId));
     std::string code;

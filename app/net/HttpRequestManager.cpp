@@ -34,8 +34,7 @@ std::string QueryString(const HttpOptions& options) {
     return query;
 }
 
-/// Returns the URL as it appears in the log. Replaces everything between "?" and `query` with "...", because it may
-/// contain a signature.
+/// Returns the URL for the log, in which "..." stands for all parameters before `query`. They may contain a signature.
 std::string UrlForLog(const std::string& url, const std::string& query) {
     const std::string_view address = std::string_view(url).substr(0, url.size() - query.size());
     const size_t queryStart = address.find('?');

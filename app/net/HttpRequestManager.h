@@ -27,7 +27,7 @@ struct HttpOptions {
     bool retry = false;
     bool fourOhThreeIsFine = false;
     bool hasBakedQueryString = false; ///< the URL already has a query
-    bool isDownload = false;          ///< also sent while other requests are disabled
+    bool isDownload = false;          ///< a download, which is sent even while other requests are disabled
 };
 
 /// The HTTP client for all services. Network errors are returned as unsuccessful responses; an invalid URL or header
@@ -46,8 +46,7 @@ public:
     /// affected.
     void SetAcceptsRequests(bool value);
     bool AcceptsRequests() const { return acceptsRequests; }
-    /// Whether the game is waiting for a response. Downloads do not count. A caller that waits for a download has to
-    /// keep the result of Await() until then.
+    /// Whether the game is waiting for a response. Downloads count only while the caller holds the result of Await().
     bool IsAwaited() const { return awaited.IsHeld(); }
     Holds::Hold Await() const { return awaited.Acquire(); }
 

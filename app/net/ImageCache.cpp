@@ -29,7 +29,7 @@ struct CachedFiles {
         meta += ".meta";
     }
 
-    /// Returns null if the picture is missing or does not match its .meta file.
+    /// Reads the picture from the files. Returns null if it is missing or does not match its .meta file.
     std::shared_ptr<Bitmap> Read() const {
         const std::string description = ReadAllText(meta).value_or("");
         int width = 0, height = 0, format = 0, end = 0;

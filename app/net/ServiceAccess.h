@@ -6,7 +6,7 @@ namespace client {
 
 /// Records the HTTP status of the service's last response; 0 forgets it.
 void RecordServiceStatus(int status);
-/// Whether the service rejects this copy of the game, because it contains an old key.
+/// Whether the service rejects this copy of the game, because the copy contains an outdated key.
 bool IsCopyReplaced();
 /// Returns the address of the service's website. Empty if the game is offline, or if the service has no https address.
 std::string SiteOfService();

@@ -13,7 +13,7 @@ namespace client {
 
 /// Returns the host of the players' service, such as "127.0.0.1:4711"; empty when the game runs offline.
 std::string ApiHost();
-/// Sets the host; an empty text restores the one from the environment or the settings.
+/// Sets the host. An empty text restores the default host from the environment or the settings.
 void SetApiHost(std::string host);
 /// Turns offline mode on or off. In offline mode, all requests fail immediately.
 void SetOffline(bool value);
@@ -35,7 +35,7 @@ bool IsTokenRejected(int errorCode);
 /// Sets the function that is called when the service rejects the session token of a request. It receives that token.
 void SetTokenRejectedCallback(std::function<void(const std::string& userToken)> callback);
 
-/// A refused request is a normal response with an error code, not an exception.
+/// The service's response to a request. If the request fails, `ErrorCode` gives the reason; no exception is thrown.
 struct ServiceResponse {
     bool Successful = false;
     int ErrorCode = ServiceError::UnknownErrorCode;
@@ -76,13 +76,13 @@ platform::Task<ServiceResponse> CallService(ServiceFormat format, ServiceCaller 
 platform::Task<ServiceResponse> PostAction(std::string path, platform::NameValuePairs query, json::object body,
                                            bool isSigned);
 
-/// Returns compact JSON in pure ASCII, so that the signature matches the text that is sent.
+/// Returns compact JSON that contains only ASCII characters. Requests are signed and sent in this form.
 std::string ToAsciiJson(const json::value& value);
 /// Returns the signature of a request body.
 std::string HashBody(std::string_view body);
 /// Returns the authorization header for the players' service; none for any other host.
 platform::NameValuePairs AuthHeaders(const std::string& url);
-/// Returns null for an empty text.
+/// Converts a text to a JSON string, or to null if the text is empty.
 json::value TextOrNull(const std::string& text);
 
 } // namespace client

@@ -10,7 +10,7 @@ namespace game {
 
 /// Parses a version such as "2.5.7". Ignores anything after a third dot.
 std::optional<ApplicationVersion> ParseApplicationVersion(std::string_view text);
-/// Returns "2.5.007" for version 2.5.7.
+/// Formats a version with three digits in its last part: "2.5.007" for version 2.5.7.
 std::string ToVersionString(const ApplicationVersion& version);
 
 /// Whether `version` is `other` or later.

@@ -12,9 +12,10 @@ class CryptUtil {
 public:
     CryptUtil(std::string_view passPhrase, std::string_view salt);
 
-    /// Returns no bytes for an empty text.
+    /// Encrypts the text. Returns no bytes if the text is empty.
     std::string Encrypt(std::string_view text) const;
-    /// Fails for bytes that are damaged, truncated or encrypted with another pass phrase.
+    /// Returns the decrypted text, or an error if the bytes are damaged or were encrypted with another pass phrase. The
+    /// bytes contain no checksum, so some damage is not detected.
     std::expected<std::string, std::string> Decrypt(std::string_view bytes) const;
 
 private:

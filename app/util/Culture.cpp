@@ -15,7 +15,7 @@ namespace {
 
 std::string gameLanguage; // such as "ru"; empty for the device's language
 
-/// Returns the language of the game with the region of the device.
+/// Returns a locale with the language of the game and the region of the device.
 icu::Locale GameLocale() {
     const icu::Locale& locale = icu::Locale::getDefault();
     if (!gameLanguage.empty() && gameLanguage != locale.getLanguage())

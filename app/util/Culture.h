@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// Texts in the game's language, with the formats of the device's region.
+/// Functions that format numbers, dates and times for the game's language and the device's region.
 
 /// "1,234" in English: thousands separated, no decimals.
 std::string FormatNumber(std::int64_t number);

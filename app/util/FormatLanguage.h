@@ -2,7 +2,8 @@
 
 namespace client {
 
-/// Sets the language for numbers, dates and times, such as "ru" or "en-US". The default is the device's.
+/// Sets the language of formatted numbers, dates and times. `code` is a locale code, such as "ru" or "en-US". The
+/// default is the device's language.
 void SetFormatLanguage(const std::string& code);
 
 } // namespace client

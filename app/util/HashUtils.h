@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Returns 32 uppercase hexadecimal digits. The text is hashed as ASCII, with "?" for all other characters.
+/// Returns the MD5 hash as 32 uppercase hexadecimal digits. The text is hashed as ASCII, with "?" for all other
+/// characters.
 std::string CreateMD5(std::string_view text);
 /// Returns 32 uppercase hexadecimal digits.
 std::string CreateMD5OfBytes(std::string_view bytes);

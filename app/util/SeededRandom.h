@@ -21,7 +21,8 @@ public:
     std::uint32_t Generate() override { return std::uint32_t(Generate64()); }
 };
 
-/// xorshift32. Its state is its last output, so a stream is saved as that one number and resumed by seeding with it.
+/// The xorshift32 generator. Its whole state is the number that it returned last. To continue a sequence later, save
+/// this number and use it as the seed.
 class Xorshift final : public IRandom {
 public:
     static constexpr std::uint32_t DefaultSeed = 2463534242;

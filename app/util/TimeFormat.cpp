@@ -12,7 +12,7 @@ namespace client {
 
 namespace {
 
-/// A span split into units, and its total hours and minutes.
+/// A duration, split into days, hours, minutes and seconds. Also contains the total hours and the total minutes.
 struct Parts {
     explicit Parts(TimeSpan duration)
         : span(std::max(duration, TimeSpan::zero())), days(duration_cast<std::chrono::days>(span).count()),

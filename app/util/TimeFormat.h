@@ -12,7 +12,8 @@ using platform::TimeSpan;
 
 // --- In the player's language.
 
-/// "1d 5m": lists the units that are not zero, at most `maxParts` of them. Days are listed even if `maxParts` is 0.
+/// Formats a time span, such as "1d 5m". Lists at most `maxParts` units, and leaves out units that are zero. Days are
+/// listed even if `maxParts` is 0.
 std::string FormatTime(TimeSpan span, int maxParts);
 /// Like FormatTime, for countdowns. Lists only consecutive units: a day and a second are "1d".
 std::string FormatTimeLeft(TimeSpan span, int maxParts);

@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// Runs each trial, usually for `shortRounds`. If the environment variable TRIAL_SEED is set, runs it for `longRounds`
-/// with this seed. TRIAL_ROUNDS sets another number of rounds.
+/// Runs each trial briefly. The environment variable TRIAL_SEED sets the seed and selects a long run. TRIAL_ROUNDS sets
+/// the number of rounds.
 class TrialTest : public testing::TestWithParam<std::string> {};
 
 TEST_P(TrialTest, SameSeedGivesTheSameRun) {

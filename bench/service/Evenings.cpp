@@ -1,4 +1,4 @@
-// Measures by how much a player who plays every evening increases the size of the service's database, for each table.
+// Measures by how much each table of the service's database grows for one player who plays every evening.
 #include "bench/service/ServiceLoad.h"
 
 #include "backend/Community.h"
@@ -8,8 +8,7 @@ namespace backend {
 
 namespace {
 
-/// `matchesAgainstBots` and `matchesAgainstPeople` are the numbers of matches per evening against bots and against
-/// people.
+/// The numbers of matches are per player and evening.
 constexpr int playerCount = 12, eveningCount = 60, turnsPerMatch = 10, matchesAgainstBots = 4, matchesAgainstPeople = 9;
 
 /// Returns a text that is as long as the stored board of a real match after this number of turns.
@@ -63,7 +62,7 @@ private:
     void PlayEvening() {
         for (ServiceClient& player : players)
             for (int i = 0; i < matchesAgainstBots; ++i) PlayMatch(player, nullptr);
-        // Each round pairs every player with another opponent.
+        // In each round, every player has a new opponent.
         for (int round = 1; round <= matchesAgainstPeople; ++round)
             for (int i = 0; i < playerCount / 2; ++i) {
                 const int firstIndex = i ? (round + i) % (playerCount - 1) : playerCount - 1;

@@ -92,7 +92,8 @@ double Gigabytes(const Process& service) {
 
 } // namespace
 
-/// Measures a service with 10,000 accounts and 200,000 matches that was down for an hour.
+/// Measures how fast the service responds while it catches up on background work after an hour of downtime. The service
+/// has 10,000 accounts and 200,000 matches.
 void MeasureBackgroundWork(Process& service) {
     constexpr auto measuringTime = 2min;
     {

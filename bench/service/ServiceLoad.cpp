@@ -26,7 +26,7 @@ struct RequestStats {
     }
 };
 
-/// Runs `work` for each client on a thread of its own until the time is up.
+/// Starts a thread for each client, which calls `work` once. The function `hasTime` returns false when the time is up.
 void RunAll(const std::function<void(int client, const std::function<bool()>& hasTime)>& work,
             std::chrono::seconds length, int count = clients) {
     const auto end = Clock::now() + length;

@@ -34,7 +34,7 @@ public:
     static void Describe(platform::Description& d);
     void Close() override;
 
-    /// Moves the first grants of coins, gems, additional time, hints and swaps to the front, in this order.
+    /// Moves one grant each of coins, gems, additional time, hints and swaps to the front, in this order.
     static Grants MoveMainRewardsFirst(Grants grants);
 
 private:

@@ -4,8 +4,9 @@
 
 namespace game {
 
-// A daily bonus is a recurring gift: random cards, rewards for turns played, or a ladder of gifts for videos. The
-// content defines its kind and period. The player's progress is in the record's `daily_bonus`, by entity template id.
+// A daily bonus is a recurring gift: random cards, rewards for turns played, or a series of gifts for watching videos.
+// The content records define the kind and the period of each bonus. The player's progress is stored in the record's
+// `daily_bonus`; key: entity template id of the bonus.
 
 /// Whether the player has unlocked the bonus.
 bool IsDailyBonusUnlocked(const LivePlayer& player, int etid, Time now);
@@ -16,8 +17,8 @@ const DailyBonusState* FindDailyBonusState(const Player& player, int etid);
 bool DailyBonusUpdateRequired(const LivePlayer& player, int etid, Time now);
 /// Whether there is a reward to claim. Rewards that cost a video count too.
 bool HasClaimableReward(const LivePlayer& player, int etid, Time now);
-/// Returns the time until the next period; 0 if that time has come, or if the player does not have the bonus yet. If
-/// the bonus is a ladder of gifts for watching videos, returns the time until its next free gift.
+/// Returns the time until the next period begins; 0 if it is due, or if the player does not have the bonus yet. For a
+/// ladder of gifts for watching videos, this is the time until the next gift without a video.
 TimeSpan TimeUntilClaimable(const LivePlayer& player, int etid, Time now);
 
 /// Starts a new period if one is due.

@@ -7,7 +7,7 @@ namespace client {
 
 struct Features;
 
-/// The home screen's button for one daily bonus; its layout sets which one.
+/// The home screen's button for one of the daily bonuses. The button's layout sets which bonus it is.
 class DailyBonusHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

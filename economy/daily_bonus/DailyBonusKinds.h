@@ -15,7 +15,7 @@ struct DailyBonus {
     const DailyBonusState* state; // null before the first period has started
     Time now;
 
-    /// Returns the start of the current period.
+    /// Returns the start of the current period; the current time if no period is running.
     Time TodaysClaimDate() const;
     Time NextClaimDate() const;
     TimeSpan Period() const;

@@ -17,7 +17,7 @@ using game::KnownETs::DailyBonusTurns;
 
 namespace {
 
-/// Returns the largest amount of each resource that the grant's loot table may give. Returns any other grant unchanged.
+/// Returns the most that a grant can give. For a loot table, this is the largest amount of each resource in the table.
 std::vector<game::Grant> PossibleGrants(const game::Grant& grant) {
     if (grant.grant_type() != game::LootTableGrant) return {grant};
     std::vector<game::Grant> possible;

@@ -10,7 +10,8 @@ namespace {
 
 using CardsState = DailyBonusRandomCardsPersistentState;
 
-/// Accessors for one of the four prizes, since the message has separate fields for each.
+/// Accessors for one of the four prizes. The protobuf message has no list of prizes, but separate fields for each of
+/// them.
 struct CardFields {
     bool (CardsState::*has)() const;
     const Grant& (CardsState::*prize)() const;

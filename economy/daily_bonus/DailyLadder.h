@@ -4,8 +4,8 @@
 
 namespace game {
 
-// A free gift with a cooldown, and a ladder of gifts for one video each. The ladder resets a fixed time after its first
-// step was claimed.
+// A daily bonus with a free gift, which has a cooldown, and a ladder of further gifts. Each gift of the ladder costs
+// one video. The ladder resets a fixed time after its first step was claimed.
 
 constexpr int FreeLadderGift = -1; // the free gift's index; steps count from 0
 

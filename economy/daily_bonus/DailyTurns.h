@@ -10,7 +10,7 @@ constexpr const char* DailyTurnsPlayed = "turns";
 
 /// Returns the turns played today; 0 if the player does not have the bonus.
 int CountDailyTurns(const Player& player);
-/// Returns the steps of the bonus; null if the content has none. CountClaimedDailyTurnSteps counts the claimed ones.
+/// Returns the steps of the bonus; null if the content has none.
 const DailyBonusTurnProgress* FindDailyTurnSteps(const LivePlayer& player);
 int CountClaimedDailyTurnSteps(const Player& player);
 

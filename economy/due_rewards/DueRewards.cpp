@@ -63,8 +63,8 @@ DetachedTask<bool> OpenDueRewards(HomePrompt prompt) {
     std::vector<DueReward> due;
     for (const auto& [other, find] : registry.finders)
         for (DueReward& reward : find()) due.push_back(std::move(reward));
-    // Claims one reward that has its own dialog last. If the other claims have granted nothing, that dialog opens
-    // instead of the list.
+    // Sets aside one reward that has its own dialog. If the claims of all other rewards grant nothing, this dialog can
+    // open instead of the list.
     std::vector<DueReward> claimedLast;
     const auto withOwnDialog =
         std::ranges::find_if(due, [](const DueReward& reward) { return bool(reward.openOwnDialog); });

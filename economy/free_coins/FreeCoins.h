@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Coins that the player can claim twice a day: first for free, then for a video.
+/// The state of the free coins. The player can claim them twice a day: first for free, then for a video.
 enum class FreeCoinsState { Free, Video, Cooldown };
 FreeCoinsState GetFreeCoinsState(const game::Player& player, platform::Time now);
 /// Returns the commands that grant the coins and record the claim; empty if `kind` is not available now.

@@ -86,7 +86,7 @@ bool LevelUpDialog::CheckAndPopLevelUp() {
 platform::Task<bool> LevelUpDialog::Display(int levelConfigEtid) {
     static bool isShown = false;
     const ReentrancyGuard guard(isShown);
-    // If another level-up is already shown, its dialog grants all pending rewards of its level track when it closes.
+    // Only one level-up dialog can be open. Rewards that it does not grant stay pending.
     if (!guard) co_return false;
     const auto* state = FindLevelState(*GameState::Player, levelConfigEtid);
     if (!state || state->unseen_grants().empty()) {

@@ -14,13 +14,13 @@ public:
     /// Returns the entity template id of the track on which the player has reached a level without seeing the
     /// celebration.
     static std::optional<int> HasUnseenLevelUp(const game::Player& player);
-    /// Returns the unseen level-up as a due reward.
+    /// Returns the reward for a level-up that the player has not seen yet. Empty if there is none.
     static std::vector<DueReward> FindDue();
     /// Shows a level-up that the player has not seen yet. Returns whether there is one. A level-up without rewards
     /// counts, although no dialog opens for it.
     static bool CheckAndPopLevelUp();
-    /// Returns true when the dialog is closed. Returns false immediately if there are no rewards to show, or if the
-    /// dialog is already open.
+    /// Shows the rewards of a level-up, and returns true when the dialog is closed. Returns false immediately if there
+    /// are no rewards to show, or if the dialog is already open.
     static platform::Task<bool> Display(int levelConfigEtid);
 
     static void Describe(platform::Description& d);

@@ -25,7 +25,7 @@ private:
     std::function<void()> onClick;
 };
 
-/// Sells a limited-time offer that has several products. The dialog closes after one purchase.
+/// Shows a limited-time offer with several products. Closes after a purchase.
 class LTOBundleDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char* SeveralPurchasesLayout = "UI/Dialogs/MultiOfferLTODialog";

@@ -52,8 +52,8 @@ DateWindow FindDateWindow(const LimitedTimeOfferComponent& offer) {
     return window;
 }
 
-/// Returns when the next such weekday begins, `offsetSeconds` after midnight. `name` is an English weekday, such as
-/// "Monday", or a digit from "0" for Sunday to "6". Returns none for any other name.
+/// Returns the next time that is `offsetSeconds` after midnight on the given weekday. `name` is an English weekday,
+/// such as "Monday", or a digit from "0" for Sunday to "6". Returns none for any other name.
 std::optional<Time> NextWeekday(const std::string& name, int offsetSeconds, Time now) {
     constexpr const char* names[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
     auto found = std::ranges::find(names, name);
@@ -100,7 +100,8 @@ std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
     return products;
 }
 
-/// Whether `more` contains all grants of `less` that have no requirements; false if `less` is empty.
+/// Whether `more` gives at least everything that `less` gives, apart from grants with requirements. False if `less` is
+/// empty.
 bool IsContained(const GrantList& less, const GrantList& more) {
     const auto isIncluded = [&](const Grant& grant) {
         return !grant.requirements().empty() || std::ranges::any_of(more, [&](const Grant& candidate) {

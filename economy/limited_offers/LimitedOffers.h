@@ -26,7 +26,8 @@ std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player);
 int GetLtoProduct(const LimitedTimeOfferComponent& offer, const LTOState& state);
 /// Returns the id of the first active offer from which the player can still buy the product; 0 if there is none.
 int FindLtoSelling(const LivePlayer& player, int productEtid);
-/// Returns a better deal than `productEtid`; `productEtid` if there is none.
+/// Returns the cheapest special offer that gives at least as much as `productEtid` and does not cost more. If there is
+/// none, returns `productEtid`.
 int FindBestDeal(const LivePlayer& player, int productEtid, Time now);
 /// Whether `productEtid` gives at least everything that `otherEtid` gives, apart from one-time bonuses.
 bool GivesAsMuch(const LivePlayer& player, int productEtid, int otherEtid);

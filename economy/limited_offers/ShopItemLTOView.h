@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Applies an offer's colours, sprites and texts to widgets. The layout assigns widgets to the ids that the offer uses.
+/// Shows the colours, pictures and texts of a limited-time offer in the widgets of a layout. The layout gives each
+/// widget an id, and the offer contains a value for each id.
 class LTOPresentationComponents : public platform::Component {
 public:
     template <class Target> struct Marked {

@@ -14,7 +14,7 @@ PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now);
 /// Whether a card can be picked now.
 bool CanPick(const PickPrizeState& state, const PickPrizeComponent& content);
 bool IsComplete(const PickPrizeState& state, const PickPrizeComponent& content);
-/// Returns the price in coins of the next use, such as a retry. `steps` sets the price by the number of earlier uses.
+/// Returns the price in coins for another retry or another game. Looks up `previousUses` in the price list `steps`.
 int PriceAfter(const google::protobuf::RepeatedPtrField<PickPrizePlayCost>& steps, int previousUses);
 
 /// Picks a card. The result contains the prize, or no prize for the losing card.

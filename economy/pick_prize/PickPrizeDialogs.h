@@ -64,7 +64,8 @@ private:
 /// Asks for confirmation before the player leaves the game, and shows how many stages are left until the jackpot.
 class PickPrizeExitDialog : public AnswerDialog<bool> {
 public:
-    /// Returns true if the player continues the game. `stagesTillJackpot` is negative if no jackpot is left.
+    /// Shows the dialog. Returns true if the player continues the game. `stagesTillJackpot` is negative if no jackpot
+    /// is left.
     static platform::Task<bool> Display(int stagesTillJackpot);
     static void Describe(platform::Description& d);
 

@@ -27,7 +27,7 @@ std::optional<PiggyBankContents> GetPiggyBank(const LivePlayer& player, Time now
 
 PlayerCommand CreateFillPiggyBankCommand(int amount);
 PlayerCommand CreateResetPiggyBankCommand();
-/// Restarts the cooldown before the next reminder.
+/// Starts the cooldown before the next reminder to buy the contents of the piggy bank.
 PlayerCommand CreateResetPiggyBankReminderCommand();
 void AddPiggyBankCommands(CommandTable& commands);
 

@@ -25,7 +25,7 @@ public:
     /// the progress.
     static void Open();
 
-    /// Returns the reward of the picked card. None if the card was picked before, or if no picks are left.
+    /// Picks a card and returns its reward. Returns none if the card was picked before, or if no picks are left.
     platform::Task<std::optional<game::Grant>> PickReward(int pickedIndex);
     /// Returns the progress that the last turn brought; none if it brought none.
     const std::optional<TurnProgress>& LastTurnProgress() const { return lastTurnProgress; }

@@ -14,8 +14,8 @@ const ProgressiveIapComponent* FindChain(const LivePlayer& player) {
     return FindComponent<ProgressiveIapComponent>(player, KnownETs::FeatureProgressiveIAP);
 }
 
-/// Returns the time for which to check whether the offers are open, usually `now`. If they have closed during a
-/// purchase, returns the start of the purchase, so that the purchase still counts.
+/// Returns `now` or, if the offers have closed during a purchase, the start of the purchase. This way, the purchase
+/// still counts.
 Time WindowTimeFor(const LivePlayer& player, const ProgressiveIapComponent& chain, Time now) {
     constexpr auto gracePeriod = std::chrono::hours(1);
     const auto purchaseStart = TryGetTimerDateTime(player, ProgressivePurchaseTimer);

@@ -6,14 +6,14 @@ namespace game {
 
 // A chain of offers, in which each step unlocks the next.
 
-/// Name of the player's timer that holds when the player last started to buy a step.
+/// Name of the player's timer for the time at which the player last started to buy a step.
 inline const std::string ProgressivePurchaseTimer = "progressive_iap_buying";
 
 struct ProgressiveWindow {
     bool IsOpen = false;
     Time Next; // end of the open window; during the cooldown, start of the next window
 };
-/// Returns the open window or the cooldown at `now`. None if the content sets no duration.
+/// Returns whether the chain is open at `now`, and when that changes. None if the content sets no duration.
 std::optional<ProgressiveWindow> GetProgressiveWindow(const ProgressiveIapComponent& chain, Time now);
 
 /// Returns the player's progress in the open window; none if the chain is closed or the feature is locked.

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Button on the home screen that is visible while the chain of offers is open.
+/// The home screen's button for the chain of offers, in which each step unlocks the next. Visible while the player can
+/// take a step.
 class ProgressiveHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

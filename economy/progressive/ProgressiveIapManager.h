@@ -16,7 +16,7 @@ struct StepResult {
 /// Manages a chain of offers, in which each step unlocks the next.
 class ProgressiveIapManager : public platform::Object {
 public:
-    /// Call only after the player is loaded.
+    /// Starts listening for purchases. Call this only after the player is loaded.
     void Init();
     /// Whether there is a step that the player can take now.
     static bool IsOpen();

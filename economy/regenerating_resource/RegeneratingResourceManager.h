@@ -13,7 +13,7 @@ public:
     void Init();
     /// Grants the units that are due. Called every frame.
     void Update();
-    /// Runs when the app returns to the foreground.
+    /// Grants the units that became due while the app was in the background.
     void OnResume();
 
     /// Schedules a notification for each resource that is not full, if the content defines one for it.

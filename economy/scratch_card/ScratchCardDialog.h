@@ -24,7 +24,7 @@ private:
 /// the video, before the player scratches.
 class ScratchCardDialog : public AnswerDialog<bool> {
 public:
-    /// Returns true when the dialog is closed, whether or not the player has scratched.
+    /// Shows the dialog and completes when it is closed. Returns true, whether or not the player has scratched.
     static platform::Task<bool> Display(int entityTemplateId);
     static void Describe(platform::Description& d);
 

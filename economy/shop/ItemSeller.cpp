@@ -20,7 +20,7 @@ using game::ShoppingContext;
 void ItemSeller::OnFirstFrame() {
     auto& events = GameState::Player->events;
     events.On<game::StartLTOModelEvent>(*this, [this](const auto&) { Rebuild(); });
-    // A purchase may use up the bonus for the first purchase.
+    // Updates the items after a purchase, since it may have used up the bonus for the first purchase.
     events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) { Rebuild(); });
 }
 
@@ -39,7 +39,7 @@ platform::DetachedTask<void> ItemSeller::BeginPurchase(std::shared_ptr<const gam
         const int currencyEtid = affordable.FirstFailedRequirement->check_subject_id();
         const bool wantsMore = co_await DisplayOutOfPremium({costs.begin(), costs.end()}, currencyEtid);
         if (node)
-            // The player may have bought something in the dialog.
+            // Rebuild updates the items, since the player may have bought something in the dialog.
             wantsMore ? ShowCurrencyShelf(currencyEtid) : Rebuild();
         co_return;
     }

@@ -21,7 +21,7 @@ public:
     /// Updates the items, for example after a purchase. Keeps the scroll position if the items are the same as before.
     void Update(const ShopItems& items);
     bool HasItem(std::string_view itemId) const;
-    /// Does nothing if the item is not on the page.
+    /// Scrolls to the item, if it is on the page.
     void ScrollTo(std::string_view itemId);
 
 private:

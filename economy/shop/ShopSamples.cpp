@@ -46,7 +46,7 @@ platform::Task<bool> CelebrateMany() {
 
 platform::Task<bool> OpenWheel() { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("shop"); }
 
-/// Moves the clock to the next time at which the chain of offers is open.
+/// Opens the chain of offers. If it is not available now, first moves the clock to a time at which it is.
 platform::Task<bool> OpenChain() {
     // Only developer builds can move the clock.
     const game::TestHook<bool> developerBuild(GameConstants::IsReleaseBuild, false);

@@ -11,7 +11,8 @@ class IAPCelebrationDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char *Purchase = "UI/Dialogs/IAPCelebrationDialog",
                                 *SubscriberRewards = "UI/Dialogs/SubscriberRewardsDialog";
-    /// Completes when this dialog and those for new tile styles and avatars are closed.
+    /// Shows the rewards, and then each new cosmetic in a dialog of its own. Completes when all these dialogs are
+    /// closed.
     static platform::Task<bool> Display(std::vector<game::Grant> given, bool isSystemDialog = false,
                                         const char* layout = Purchase);
     static void Describe(platform::Description& d);

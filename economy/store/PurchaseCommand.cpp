@@ -53,8 +53,8 @@ PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactio
 
 namespace {
 
-/// Completes a purchase that an older version recorded without the product's contents: adds the current contents.
-/// Removes recorded bonuses that these contents already include.
+/// Adds the product's current contents to a purchase that an older version recorded without them. Removes recorded
+/// bonuses that these contents already include.
 ApplyTrustedPurchaseCommand WithCurrentContents(ApplyTrustedPurchaseCommand command, const CommandScope& scope) {
     *command.mutable_sold() = DescribeProduct(scope.player, command.entity_template_id(), scope.now);
     const GrantList recordedGrants = command.override_grants();

@@ -128,7 +128,7 @@ Sale ReadSale(const platform::StorePurchase& purchase) {
     return sale;
 }
 
-/// Whether the current player made the purchase, even if under another account id.
+/// Whether the current player made the purchase. The player may have had another account id at that time.
 bool IsPayersAccount(const Sale& sale) {
     const auto accounts = IdentityFile::Load();
     const auto guest = accounts ? accounts->WithGuestActive() : std::nullopt;
@@ -136,8 +136,8 @@ bool IsPayersAccount(const Sale& sale) {
            (guest && guest->ActiveGameAccount(GameConstants::AppId) == sale.payer);
 }
 
-/// Whether a purchase by another account is kept for that account, since several players may share a store account. It
-/// is kept for 60 days, unless the current player began the game after the purchase.
+/// Whether a purchase by another account stays reserved for that account. Several players may share a store account, so
+/// the purchase is reserved for 60 days. It is not reserved if the current player began the game after the purchase.
 bool IsLeftToPayer(const Sale& sale) {
     constexpr std::chrono::days gracePeriod(60);
     return game::ToTime(GameState::Player->record.install_date()) < sale.soldOn &&
@@ -185,7 +185,8 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     }
     const platform::StoreProduct product = *catalogueProduct; // a copy, since the catalogue may be reloaded meanwhile
     if (ServiceLocator::IapManager->IsPurchasePending(product.id)) co_return co_await ShowPurchasePending();
-    // The player gets exactly this, even if the product changes before the payment is complete.
+    // Records what the product contains now. The player gets these contents, even if the product changes before the
+    // payment is complete.
     const Sale sale{GameState::Player->record.id(), GameTime::Now(),
                     game::DescribeSale(*GameState::Player, productEtid, GameTime::Now())};
     if (!co_await ConfirmEnglishWords()) co_return PurchaseResult();

@@ -292,7 +292,7 @@ TEST_F(StoreTest, InterruptedPurchaseIsGrantedAtTheNextStart) {
     const auto purchase = *BuyAtTheStore().Result();
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(Product(), purchase.transactionId)));
     EXPECT_EQ(CoinsHeld(), before + 2 * pack);
-    Start(); // restarts the game after the grant, but before it marked the purchase as finished in the store
+    Start(); // restarts the game when the purchase is granted, but not yet marked as finished in the store
     EXPECT_EQ(CoinsHeld(), before + 2 * pack);
     EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
     WrapErrors(PurchaseProduct(Product(), "test"));
@@ -461,7 +461,7 @@ std::vector<platform::StorePurchase> ReadFinished(const std::filesystem::path& f
     return finished;
 }
 
-/// Makes the store deliver a purchase again that was already finished.
+/// Makes the store deliver an already finished purchase again.
 void SendAgain(const std::filesystem::path& folder, const platform::StorePurchase& purchase) {
     platform::Preferences unfinished(folder / "Purchases.json");
     unfinished.SetString(purchase.transactionId, purchase.productId + " " + purchase.note);

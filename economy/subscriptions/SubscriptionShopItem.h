@@ -5,8 +5,8 @@
 namespace client {
 
 /// The shop's card for the subscription. Depending on the layout, it shows one subscription period with its price, or
-/// the benefits of a subscription. Some layouts also contain the shop's prize wheel, which fills the card for
-/// subscribers.
+/// the benefits of a subscription. Some layouts also contain the shop's prize wheel; subscribers then see only the
+/// wheel.
 class SubscriptionShopItem : public ShopItemView {
 public:
     static void Describe(platform::Description& d);

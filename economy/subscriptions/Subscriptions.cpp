@@ -82,7 +82,8 @@ void UpdateSubscriber() {
 bool ShouldShowAdFreeButton() {
     if (!GameState::Player || !IsStoreLoaded() || !Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid))
         return false;
-    // The button does not advertise the subscription while the offer card on the home screen does.
+    // Hides the button while the card on the home screen offers the same subscription, unless the player is already
+    // free of ads.
     return CurrentOfferCard() != OfferCard::Subscription || IsAdFree(*GameState::Player, GameTime::Now());
 }
 

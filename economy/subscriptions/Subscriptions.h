@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// Grants all subscriber rewards that are due. `cycleCount` is the number of reward periods that the caller has
-/// counted. If fewer are due, the command logs an error.
+/// Creates a command that grants all subscriber rewards that are due. `cycleCount` is the number of rewards that the
+/// caller expects. If fewer are due, the command logs an error and grants those.
 PlayerCommand CreateClaimSubscriberRewardsCommand(int cycleCount);
 void AddSubscriptionCommands(CommandTable& commands);
 

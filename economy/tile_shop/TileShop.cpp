@@ -22,8 +22,8 @@ struct TileChoice {
     int etid = 0, index = 0;
 };
 
-/// Returns the next tile style from the pool that the player does not own. Returns the style `current` only if there is
-/// no other.
+/// Searches `pool` for a tile style that the player does not own, beginning at `index`. Returns the style `current`
+/// only if there is no other.
 TileChoice ChooseTile(const LivePlayer& player, const Tiles& pool, int current, int index, Time now) {
     TileChoice fallback;
     for (int i = 0; i < pool.size(); ++i) {
@@ -46,8 +46,8 @@ const ShopTilePriceBand* FindBand(const Prices& prices, double value) {
     return found == prices.end() ? nullptr : &*found;
 }
 
-/// Whether the period that ends at `reset` is over. Also true if `reset` is more than a day too late, because the
-/// device's clock was wrong when it was saved.
+/// Whether the period that ends at `reset` is over. Also returns true if `reset` is more than a day later than
+/// expected, since it was then saved while the device's clock was wrong.
 bool HasPeriodEnded(const google::protobuf::Timestamp& reset, const Date& start, int periodSeconds, Time now) {
     const auto next = NextPeriodStart(start, periodSeconds, now);
     return ToTime(reset) <= now || !next || ToTime(reset) > *next + std::chrono::days(1);

@@ -13,7 +13,8 @@ const ShopTileComponent* FindTileShop(const LivePlayer& player, Time now);
 /// Returns when the next tile style for real money will be offered; none if the tile shop is locked or was never
 /// opened.
 std::optional<Time> NextPremiumTile(const LivePlayer& player, Time now);
-/// Returns when the first period after `after` starts; none if the content sets no length for the period.
+/// Returns the end of the period that contains the time `after`. The periods follow each other from `start`; for an
+/// earlier time, returns the end of the first one. None if `periodSeconds` is not positive.
 std::optional<Time> NextPeriodStart(const Date& start, int periodSeconds, Time after);
 
 bool IsFreeGemDue(const LivePlayer& player, Time now);

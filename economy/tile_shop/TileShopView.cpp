@@ -60,8 +60,8 @@ void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
     if (const auto end = game::NextPeriodStart(shop->free_gem_period_start(), shop->free_gem_period_seconds(), now))
         gems.timer->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] { RenderAgain(); }});
 
-    // Returns when the shop next offers another tile style. `reset` may be in the past, since the shop updates it only
-    // when it opens.
+    // Returns the time at which the shop offers the next tile style. `reset` is updated only when the shop opens, so it
+    // may be in the past.
     const auto getNextChange = [&](const google::protobuf::Timestamp& reset, const auto& periodStart,
                                    int periodSeconds) {
         const platform::Time end = game::ToTime(reset);
@@ -161,7 +161,8 @@ void TileReviewView::Describe(platform::Description& d) {
 
 namespace {
 
-/// Returns the entity template ids of the tile style and its product. `number` counts from 1.
+/// Returns the entity template ids of a tile style that the app store's reviewers can buy, and of its product. `number`
+/// counts from 1.
 std::pair<int, int> ReviewTile(int number) {
     const auto& shop = *ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile);
     switch (number) {

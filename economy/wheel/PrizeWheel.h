@@ -25,7 +25,8 @@ class PrizeWheel : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// With `isSold`, shows the probability of each prize, as required for spins that cost money.
+    /// Shows the prizes of a wheel. Returns false if there are none. With `isSold`, also shows the probability of each
+    /// prize, as required for spins that cost money.
     bool Setup(int prizeWheelEtid, bool isSold = false);
     /// Turns the wheel to the prize without animation, and highlights it. If there is no prize, only removes the
     /// highlight.

@@ -340,7 +340,7 @@ Task<void> PrizeWheelDialog::BeginPurchase() {
 
 void PrizeWheelDialog::OnEscapePressed() {
     const auto* owned = OfferAs<OwnedWheel>();
-    // A wheel that offers only spins that the player already owns cannot be closed before the first spin.
+    // If the wheel sells no spins, the player has to use an owned spin before closing it.
     if (!owned || owned->ProductEtid || spinsThisVisit > 0) Close();
 }
 

@@ -28,16 +28,16 @@ struct InfiniteWheel {
     /// event. `UseFreeSpin` returns the commands that spend a free spin.
     std::function<int()> FreeSpins = {};
     std::function<std::vector<game::PlayerCommand>()> UseFreeSpin = {};
-    /// Returns the predetermined prize of the next spin. If this function is not set, every tenth spin of a visit wins
-    /// 50 gems.
+    /// Returns the prize that the next spin must win; an empty prize if it is drawn at random. If this function is not
+    /// set, every tenth spin since the dialog was opened wins 50 gems.
     std::function<game::WheelPrize(bool isFree)> ForcedPrize = {};
     game::GrantContextType Reason = game::GrantContextType::Roulette;
     std::string Source = "prize_wheel";
 };
 using WheelOffer = std::variant<VideoWheel, DailyWheel, OwnedWheel, InfiniteWheel>;
 
-/// Shows a prize wheel, with the buttons for its WheelOffer. The prize is granted before the wheel turns. Exception:
-/// the prize of an InfiniteWheel is granted when the player pays for it.
+/// Shows a prize wheel. The WheelOffer decides which buttons it has. The player receives the prize as soon as the spin
+/// begins; on an InfiniteWheel, only after paying for the prize.
 class PrizeWheelDialog : public AnswerDialog<bool> {
 public:
     /// Opens the wheel, and completes when the dialog is closed. Returns whether the player has paid for a spin or a

@@ -12,8 +12,8 @@ struct PrizeWheelItems {
 /// Returns the player's prizes on a wheel. Multiplies their amounts by `multiplier` if it is above 0.
 PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LivePlayer& player, Time now,
                                    float multiplier = -1);
-/// Returns the factor by which the amounts of the prizes are multiplied. It depends on the CPM of the last loaded
-/// rewarded video. Returns -1 if the amounts do not change.
+/// Returns the factor by which the amounts of the prizes are multiplied; -1 if they do not change. The factor is higher
+/// if the last loaded rewarded video brings more revenue.
 float GetPrizeWheelMultiplier(const LivePlayer& player);
 
 /// Returns the probability of each item. Items with a chance of 0 share the remaining probability equally.
@@ -28,8 +28,8 @@ struct WheelPrize {
     int Etid = 0, Amount = 0;
     bool Is(const Grant& grant) const { return grant.grant_subject_id() == Etid && grant.grant_amount() == Amount; }
 };
-/// Draws the prize of a spin, and returns it in a PrizeWheelRewardGrantedModelEvent. Does not grant it: the caller
-/// takes the payment and grants the prize, both in one batch.
+/// Creates a command that draws the prize of a spin, and raises a PrizeWheelRewardGrantedModelEvent with it. The
+/// command does not grant the prize: the caller takes the payment and grants the prize, both in one batch.
 PlayerCommand CreateSpinPrizeWheelCommand(int wheelEtid, WheelPrize forced = {}, WheelPrize avoided = {},
                                           float multiplier = -1);
 void AddPrizeWheelCommands(CommandTable& commands);

@@ -226,7 +226,7 @@ TEST_F(PrizeWheelTest, FreeSpinComesEveryTwelveHoursDespiteAWrongClock) {
 
 class WheelDialogTest : public PrizeWheelTest {
 protected:
-    /// Returns how much the player holds of all resources that a wheel can give, added up.
+    /// Returns the total number of the player's coins, gems and power-ups.
     static int TotalHeldAmount() {
         int sum = 0;
         for (const int etid : {game::KnownETs::Coins, game::KnownETs::ResourceGems, game::KnownETs::PowerUpHint,
@@ -324,7 +324,7 @@ TEST_F(WheelDialogTest, OwnedSpinsOpenOnTheHomeScreenUntilUsed) {
     RunUntilIdle();
     const int before = TotalHeldAmount();
     ServiceLocator::SimulationManager->ForceSave();
-    Start(); // restarts the game, which has not shown the wheel yet
+    Start(); // restarts the game; the home screen then opens the wheel
     EXPECT_EQ(CountOwnedSpins(game::KnownETs::PrizeWheelFree), 1) << "the first spin starts automatically";
     ASSERT_TRUE(IsOpen());
     Tap("take");
@@ -356,7 +356,7 @@ TEST_F(WheelDialogTest, InfiniteWheelStoresThePrizeUntilPaid) {
     EXPECT_EQ(TotalHeldAmount(), before - 20);
     const std::string won = Read("prizeLabel");
     ServiceLocator::SimulationManager->ForceSave();
-    Start(); // the game ended before the player paid for the prize
+    Start(); // restarts the game before the player pays for the prize
     game::FeatureHooks::IsRewardedVideoAvailable = game::FeatureHooks::IsInterstitialReady = [] { return false; };
     Open(game::KnownETs::PrizeWheelNonHighCpm, InfiniteWheel{});
     EXPECT_EQ(Read("prizeLabel"), won);

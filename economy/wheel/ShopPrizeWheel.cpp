@@ -117,7 +117,7 @@ DetachedTask<std::optional<WheelSpin>> ShopPrizeWheelManager::Spin(WheelPayment 
     const ReentrancyGuard guard(isBusy);
     const bool isFree = payment == WheelPayment::Free;
     if (!guard || isFree != IsFreeSpinReady()) co_return std::nullopt;
-    // Every tenth spin since the last free spin wins fifty coins, if that prize is on the wheel.
+    // Every tenth spin wins fifty coins, if that prize is on the wheel. The last free spin counts as the first.
     const int spinNumber = isFree ? 1 : GameState::Player->record.shop_prize_wheel_spins() + 1;
     const game::WheelPrize forced =
         spinNumber % 10 == 0 ? game::WheelPrize{game::KnownETs::Coins, 50} : game::WheelPrize{};

@@ -5,15 +5,15 @@
 
 namespace game {
 
-/// Creates a command that counts a spin. With `firstSpin`, which marks the free spin, the count and the waiting time
-/// for the next free spin start again.
+/// Creates a command that counts a spin. `firstSpin` is true for the free spin: the count then starts again, and so
+/// does the waiting time for the next free spin.
 PlayerCommand CreateMarkShopPrizeWheelSpinCommand(bool firstSpin);
 /// Stores the prize that the player may collect, in place of the previous one.
 PlayerCommand CreateSetShopPrizeWheelGrantCommand(const Grant& grant);
 PlayerCommand CreateMarkShopPrizeWheelClaimedCommand();
 void AddShopPrizeWheelCommands(CommandTable& commands);
 
-/// Returns when the next free spin is available. If there is one now, the result is not later than `now`.
+/// Returns the time of the next free spin. If a free spin is available now, this time is not later than `now`.
 Time NextFreeWheelSpin(const Player& player, Time now);
 
 } // namespace game

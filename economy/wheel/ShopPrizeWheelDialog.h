@@ -11,7 +11,8 @@ namespace client {
 
 class ShopPrizeWheelDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player has spun, once the dialog is closed. `source` is for analytics.
+    /// Opens the shop's prize wheel. Completes when the dialog is closed, and returns whether the player has spun the
+    /// wheel. `source` is for analytics.
     static platform::Task<bool> DisplayShopPrizeWheel(std::string source);
     static void Describe(platform::Description& d);
 

@@ -79,7 +79,8 @@ struct BareWheel {
     }
     static int HeldAmount(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
 
-    /// Grants spins, coins and one turn played today, and records how many gems and hints the player has.
+    /// Grants spins and coins, and counts one turn as played today. Records how many gems and hints the player has, for
+    /// Check().
     static void GrantSpinsAndTurns() {
         game::Grant spins;
         spins.set_grant_type(game::PrizeWheelSpinGrant);
@@ -130,7 +131,7 @@ const Trial wheelKills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, in
             for (char round = 0;; ++round) {
                 (void)!write(pipeEnds[1], &round, 1);
                 game.SpinAndClaim();
-                game.WaitFor(WhenSaved()); // waits for the save, which ends before a real player's next tap
+                game.WaitFor(WhenSaved()); // real players also tap again only after the save
             }
         }
         close(pipeEnds[1]);

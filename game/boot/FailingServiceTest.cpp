@@ -25,7 +25,8 @@ std::string KeyOf(const Message& entry) {
                                                                             : reflection.GetInt64(entry, key));
 }
 
-/// Adds to `lost` the paths of entries that `after` lacks, and of numbers that are smaller in `after` than in `before`.
+/// Compares `before` with `after`. Adds to `lost` the path of each entry that is missing from `after`, and of each
+/// number that is smaller there.
 void FindLostProgress(const Message& before, const Message& after, const std::string& path,
                       std::vector<std::string>& lost) {
     const auto &oldReflection = *before.GetReflection(), &newReflection = *after.GetReflection();

@@ -15,7 +15,8 @@ using testing::IsEmpty;
 
 class LostAccountTest : protected TestService, public GameTest {
 protected:
-    /// Creates three other players first, so that a service with an empty database gives the player a different id.
+    /// Creates three other players first. So when the service later starts with an empty database, the player gets a
+    /// different id.
     LostAccountTest() {
         TempFolder others;
         for (int i = 0; i < 3; ++i) {

@@ -25,7 +25,8 @@ using platform::Task;
 namespace {
 
 constexpr int instantBotCooldown = 36 * 60 * 60; // in seconds
-// Returning players get bot matches until it is their turn in this many matches.
+// Minimum number of matches in which it is a returning player's turn. The game begins matches against bots to reach
+// this number.
 constexpr int minMatches = 4;
 constexpr size_t MaxPrefetchAmount = 10;
 

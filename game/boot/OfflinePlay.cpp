@@ -73,8 +73,8 @@ void EnforceTimeout() {
 
 /// Minimum time between two restarts of the game that try to reconnect to the service.
 constexpr Seconds reconnectInterval(600);
-/// Maximum time between the service's answer and the restart, which waits until the home screen is visible without a
-/// dialog. If that takes longer, the game gives up reconnecting for now.
+/// When the service is reachable again, the game waits until the home screen is visible without a dialog, and then
+/// restarts. If the wait takes longer than this, the game does not restart.
 constexpr Seconds maxAnswerAge(120);
 struct ReconnectState {
     std::optional<Seconds> lastAttempt;

@@ -7,8 +7,8 @@ namespace client {
 
 // Offline play. The next start that reaches the service uploads the changes.
 
-/// Whether the player can play offline. This requires a save on this device. A new player can play offline only if the
-/// service rejects this copy of the game.
+/// Whether the player can play offline. This requires the player's save on this device. The only exception is a device
+/// without a player: if the service rejects this copy of the game, a new player can play offline.
 bool CanPlayOffline();
 /// Called at each start of the game. Ends offline play, unless RestartOffline has restarted the game.
 void ResetServiceConnection();

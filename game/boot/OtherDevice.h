@@ -71,7 +71,7 @@ private:
                                                      ServiceLocator::GlobalEntityTemplateManager, Settings(isPlaying));
         const auto loaded = Await(simulation->Init(GameState::GameAccountId, version, cloud));
         ASSERT_TRUE(loaded.Successful) << loaded.ErrorMessage;
-        // Some rules read GameState::Player. So it is the second device's player until the commands have run.
+        // Some rules read GameState::Player, so it holds the second device's player while the commands run.
         const std::shared_ptr here = std::exchange(GameState::Player, loaded.PlayerState);
         simulation->Update();
         if (onGameOpened) onGameOpened();

@@ -9,7 +9,7 @@ public:
     /// Returns the name of a new flag. The test sets this flag in a save to represent an action of the player.
     std::string Next() { return fmt::format("deed {:04}", ++flagCount); }
 
-    /// Adds the actions in this save to those that FindLostActions looks for.
+    /// Records the actions in this save. FindLostActions later checks that none of them is lost.
     void RecordActions(const game::Player& player) { recorded.merge(GetActions(player)); }
     /// Records which actions are discarded because the player has chosen another save. Returns whether each of the two
     /// saves contains an action that the other one lacks.

@@ -140,7 +140,7 @@ TEST_F(ServiceStartTest, ARejectedTokenIsRenewed) {
     }
 
     for (const char* file : {"__identity.bin", "__identity_probe.bin"}) {
-        // Replaces the stored tokens by expired ones, as if the player had been away for a year.
+        // Makes the stored tokens expired, as if the player had been away for a year.
         std::string text = *ReadAllText(folder.Path() / file);
         text.insert(text.find(R"("sessionTokenExpires":)") + 22, R"(1,"was":)");
         ASSERT_TRUE(WriteAllText(folder.Path() / file, text));
@@ -520,7 +520,8 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     RunUntilIdle();
     engine.reset();
 
-    // Without this, the save of the first device could seem newer than that of the second device.
+    // Sets the service's clock ahead. Otherwise the save of the first device could seem newer than that of the second
+    // device.
     host.SetClockOffset(3600);
     TempFolder other;
     platform::Devices::Use({other.Path()});
@@ -584,7 +585,7 @@ TEST_F(ServiceStartTest, TheGameContinuesWithProgressFromAnotherDevice) {
 
         engine->Resume(away);
         RunUntilIdle();
-        if (away == 60s) { // after the longer time, the game restarts automatically
+        if (away == 60s) { // too short for an automatic restart
             EXPECT_EQ(Outcome(), "Quibblets was opened on another device. Restart to play here.");
             MainGame::Instance->Restart();
             RunUntilIdle();

@@ -18,7 +18,7 @@ public:
     void AddRequired(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
         Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), true});
     }
-    /// Adds a step that may fail if the player has a save, because the game can then start without the step.
+    /// Adds a step whose failure does not stop the start if the player has a save.
     template <class Step>
     void AddOptional(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
         Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), false});

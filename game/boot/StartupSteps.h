@@ -42,7 +42,7 @@ class BootstrapDependencyAction final : public StartupStep {
 class EngineInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Requests the configuration from the service, which also says whether the game may start.
+/// Requests the configuration from the service. The response also says whether the game may start.
 class ServiceDiscoveryDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
@@ -111,11 +111,12 @@ class MatchPrefetchInitDependencyAction final : public StartupStep {
 class PushNotificationDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Initializes the partner offers for rewarded play, and counts the ad revenue that the player has generated so far.
+/// Initializes the partner offers for rewarded play. The first time, also records the ad revenue that the player has
+/// generated before.
 class RewardedUserDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Does nothing. It exists only because the loading screen shows the description of each step.
+/// Does nothing. This step only adds its description to the texts on the loading screen.
 class FeatureBarInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };

@@ -1,5 +1,5 @@
-// Tests a player with two devices. The game is open on this device ("here"), and the player has since played on the
-// other one ("there", or "phone").
+// Tests a player with two devices. "Here" is this device, on which the game is open. "There" is the player's phone, on
+// which the player has played in the meantime.
 #include "game/boot/OtherDevice.h"
 #include "game/boot/PlayerActionLog.h"
 
@@ -45,8 +45,8 @@ protected:
         return settings;
     }
     void SetSessionCheckReachable(bool isReachable) { host.Fail("Storage/StorageSession", isReachable ? 0 : 1000); }
-    /// Restarts the game. If `staysHere` has a value, the game must ask which save continues: true selects the one of
-    /// this device. If it has no value, the game must not ask.
+    /// Restarts the game. If `staysHere` has a value, the game must ask which save to continue, and this value is the
+    /// answer: true for the save of this device. Otherwise the game must not ask.
     void Restart(std::optional<bool> staysHere = {}) {
         const std::string gems = FormatNumber(Gems());
         MainGame::Instance->Restart();

@@ -24,7 +24,7 @@ public:
     };
     const Games& GetGames() const { return GetSubject<Games>(); }
 
-    /// Returns true if the player continues the save `here`, and false for `elsewhere`.
+    /// Opens the dialog. Returns true if the player continues the save `here`, and false for `elsewhere`.
     static platform::Task<bool> Ask(const game::Player& here, const game::Player& elsewhere,
                                     const Names& names = OfTwoDevices);
     static void Describe(platform::Description& d);

@@ -1,4 +1,4 @@
-// Failures in the simulated evenings of World: lost answers and data, changed events, wrong clocks and bad connections.
+// The failures that World can simulate: lost answers and data, changed events, wrong clocks and bad connections.
 #include "game/world/World.h"
 
 #include "game/KillGame.h"
@@ -33,8 +33,7 @@ void World::RestoreData() {
     // Does not restore a backup from before the last change of password, since the player could not sign in afterwards.
     if (!IsOnline() || !backup || passwordCountInBackup != passwordCount) return;
     SetNetwork({});
-    // First loads the match results on all clients. Clients keep the results that they have seen, even if the restored
-    // service no longer knows them.
+    // Loads all match results first, because the restored service may no longer have them.
     for (auto& one : friends) one->RecordMissedResults(*engine);
     if (ServiceLocator::Social) AwaitResult(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
     TryRunUntilIdle();

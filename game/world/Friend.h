@@ -30,8 +30,8 @@ public:
     }
     OnlinePlayer& Online() const { return *online; }
 
-    /// Loads the friend's matches. If a match for gems has ended, records how many gems the friend has won. Repeats a
-    /// payment that the service has not received, as the game would.
+    /// Loads the friend's matches, and records the gems won in matches that have ended. If the service has not received
+    /// the friend's stake for a match, sends it again.
     void RecordMissedResults(platform::Engine& engine) {
         const bool isAnswered = AwaitResult(engine, online->social->Matches->RefreshMatches(true));
         if (!isAnswered) return;

@@ -61,7 +61,7 @@ public:
         for (const auto& [id, stakesMatch] : record.high_stakes().matches()) counted += GainFrom(stakesMatch);
         return counted;
     }
-    /// Returns the gems won in a match for gems; negative if the player has lost.
+    /// Returns how many gems a match for gems has brought the player so far: the payout minus the buy-in.
     static int GainFrom(const game::HighStakesMatchState& stakesMatch) {
         return (stakesMatch.did_conclude() ? stakesMatch.reward_amount() : 0) -
                (stakesMatch.has_deposited() ? stakesMatch.stakes_amount() : 0);
@@ -110,7 +110,8 @@ private:
         return faults;
     }
 
-    /// Whether the changes reported to analytics explain the difference between two amounts.
+    /// Checks whether the changes reported to analytics explain the difference between two amounts. If so, adds changes
+    /// of gems to `otherGems`.
     bool MatchReportedChanges(const std::string& resource, int before, int now) {
         int sum = before + SumOf(resource, unsavedLineCount, lines.size());
         for (std::size_t i = 0;; ++i) {
@@ -145,8 +146,8 @@ private:
         return text;
     }
 
-    /// Whether the player may have continued the save `other`, because the reported changes explain the difference
-    /// between its amounts and `now`.
+    /// Whether the reported changes explain how the amounts in the save `other` became the current amounts `now`. If
+    /// so, the player may have continued this save.
     bool HasContinuedFrom(const game::Player& other, const game::Player& player, const Balances& now) {
         IgnoreTrustedGainReports();
         const Balances begin = WithGainsOf(player, other);
@@ -163,8 +164,8 @@ private:
                 if (isExplained(first, last)) return true;
         return false;
     }
-    /// Whether reported changes and trusted gains, such as purchases, explain all differences between the save `before`
-    /// and the current balances.
+    /// Whether the player can have reached the current balances from the save `before`. The changes reported to
+    /// analytics and trusted gains, such as purchases, must explain all differences.
     bool HasGainedSince(const game::Player& before, const game::Player& player, const Balances& now) {
         IgnoreTrustedGainReports();
         lastBalances = WithGainsOf(player, before);
@@ -190,8 +191,8 @@ private:
 
     Balances lastBalances;
     std::vector<Line> lines;
-    /// Number of entries of `lines` that were reported before the last kill. The save on the disk may lack these
-    /// changes.
+    /// Number of changes in `lines` that were reported before the game's process was last killed. The save on the disk
+    /// may lack them.
     std::size_t unsavedLineCount = 0;
     std::vector<game::Player> possibleGames;
     game::Player lastRecord; ///< the player's record at the last call of FindFaults

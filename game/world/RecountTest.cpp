@@ -1,4 +1,5 @@
-// The checks at the end of a simulated evening in World.
+// Implements the checks after each evening that the class World simulates. They find players who have lost or gained
+// something without a reason.
 #include "game/world/World.h"
 
 #include "game/ClickableButtons.h"
@@ -120,8 +121,8 @@ void World::CheckStakes() {
     for (const auto& one : friends)
         for (const auto& [id, match] : one->Online().matches->AllMatches())
             if (visitor && match.OpponentId() == visitor) {
-                // The match now belongs to the visitor, another player who borrowed the phone. If Robin got the stake
-                // back, the gems do not add up, so the match is left out.
+                // The match was moved to the visitor, another player who borrowed Robin's phone. Skips the match if
+                // Robin has neither won nor lost gems in it, since the visitor's gems are not counted.
                 const auto known = recorded.find(id);
                 if (known == recorded.end() || Ledger::GainFrom(known->second) == 0) balances.erase(id);
             }
@@ -163,7 +164,7 @@ void World::CheckHelpRewards() {
     });
 }
 
-/// Restarts the game until all prizes of events are claimed.
+/// Restarts the game until all prizes of events are claimed. The game claims them when it starts.
 void World::ClaimPrizes() {
     constexpr int maxStarts = 4;
     const auto isUnlocked = [](const EventInstance& event) { return Feature::IsUnlocked(RulesOf(event.Type).Feature); };
@@ -181,7 +182,7 @@ void World::ClaimPrizes() {
 }
 
 void World::CheckTotals() {
-    CheckGame(); // checks how the friends' last requests have changed this player's game
+    CheckGame(); // the friends' last requests may have changed the player's record
     const game::Player& robin = GameState::Player->record;
     CheckStakes();
     CheckMatchStatistics();

@@ -132,7 +132,7 @@ void LookAround(World& world, Random& dice) {
     }
 }
 
-/// Pays to keep streaks that ended because the player missed a day.
+/// Opens the offer to restore a streak that ended because the player missed a day. Accepts it half of the time.
 void KeepStreak(World& world, Random& dice) {
     if (!world.GetDriver().IsShown("KeepStreakDialog") && world.ReturnHome()) {
         if (dice.Next(2))

@@ -31,7 +31,7 @@ backend::Settings RulesOfEvenings() {
     return settings;
 }
 
-/// Sets two streaks that ended yesterday because the player missed a day. The player can still keep them for coins.
+/// Breaks two streaks: the player did not play yesterday, but can still restore the streaks for coins.
 void MissADay(game::Player& record) {
     const auto now = GameTime::Now();
     game::VaravState& letters = *record.mutable_varav_state();

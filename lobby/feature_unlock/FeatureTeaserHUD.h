@@ -42,7 +42,8 @@ private:
     void UpdateButtons();
     void FadeIn(platform::Seconds baseDelay);
 
-    /// The buttons for the next basic feature and for the next aspirational feature.
+    /// Each button shows the next locked feature of one list in the content: `basic_features` or
+    /// `aspirational_features`.
     platform::Ref<FeatureTeaserButton> PrimaryButton, AspirationButton;
 };
 

@@ -40,7 +40,8 @@ bool FtueUnlockingFeaturesManager::CanAnnounce(int featureEtid, const FeatureUnl
 
 std::optional<FtueUnlockingFeaturesManager::Announcement> FtueUnlockingFeaturesManager::FindAnnouncement() {
     const game::LivePlayer& player = *GameState::Player;
-    // Check all features even after the first was found, because each check also records when the feature was unlocked.
+    // Checks all features, even after it has found an announcement, because each check also records when the feature
+    // was unlocked.
     std::optional<Announcement> firstAnnouncement;
     for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature)) {
         Announcement candidate{record->entity_template_id()};

@@ -99,7 +99,7 @@ TEST_F(HomePromptsTest, OpensOnePromptAtATimeAndNoneDuringMatch) {
     EXPECT_FALSE(IsInvitationOpen()) << "no prompt may open after the player has started a match";
 }
 
-/// Tests prompts that open a minute after another prompt at the earliest.
+/// Tests the prompts that do not open within a minute after another prompt.
 class DelayedPromptTest : public HomePromptsTest, public testing::WithParamInterface<HomePrompt> {};
 INSTANTIATE_TEST_SUITE_P(, DelayedPromptTest, testing::Values(HomePrompt::PendingReward, HomePrompt::EndedMatches));
 

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// After which arrivals at the home screen a prompt may open: all of them, the one at the start of the game, or those
-/// after a match.
+/// The arrivals at the home screen after which a prompt may open: any arrival, the start of the game, or the end of a
+/// match.
 enum class PromptTrigger {
     Any,
     Start,
@@ -23,8 +23,8 @@ enum class ExtraRule {
     AnnouncesEvent // only announces that an event has begun: at most one such prompt is shown per day
 };
 
-/// Defines when a prompt may open on the home screen. Prompts that show either a reward or news have the kind Due. They
-/// call MayOpenPrompt themselves before they show news.
+/// Defines when a prompt may open on the home screen. Some prompts show rewards or, if there are none, news. They have
+/// the kind Due, and call MayOpenPrompt themselves before they show news.
 struct PromptRules {
     constexpr PromptRules(HomePrompt prompt, PromptTrigger trigger, PromptKind kind,
                           ExtraRule extraRule = ExtraRule::Nothing)
@@ -44,7 +44,8 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::Lesson, PromptTrigger::Any, PromptKind::Due},
     {HomePrompt::Missions, PromptTrigger::Any, PromptKind::News},
     {HomePrompt::Account, PromptTrigger::Any, PromptKind::Due},
-    // Treated as ExtraRule::CanWait while the final reward for the missions is unclaimed.
+    // If the pending reward is the final reward for the missions, this prompt may be postponed like those with
+    // ExtraRule::CanWait.
     {HomePrompt::PendingReward, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::LevelUp, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::SeasonReward, PromptTrigger::Any, PromptKind::Reward},

@@ -59,8 +59,8 @@ PlayerCommandResult ExecuteCommand(const ClaimInstallAttributionCommand& command
 void AddInstallAttributionCommand(CommandTable& commands) {
     commands.Add<ClaimInstallAttributionCommand>(SavePolicy::Urgent);
     RegisterGainName<ClaimInstallAttributionCommand>([](const auto& claim) {
-        // Names the reward by the friends that it is for. Only rewards with a name are kept if the player later
-        // continues another save.
+        // Names the reward after the friends who have installed the game. If the player later continues another save,
+        // only rewards with a name are kept.
         return fmt::format("friends {}", fmt::join(claim.install_attributions(), " "));
     });
 }

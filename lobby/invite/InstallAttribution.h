@@ -7,8 +7,8 @@ namespace game {
 // Rewards for inviting friends who then install the game. A milestone is a number of such friends, and its reward is
 // given once.
 
-/// Creates a command that counts new friends and gives the rewards of all milestones that they reach. If they reach
-/// none, the command changes nothing.
+/// Creates a command that counts these friends, and grants the rewards of all milestones that the player reaches with
+/// them. If the player reaches no new milestone, the command changes nothing.
 PlayerCommand CreateClaimInstallAttributionCommand(const std::vector<std::int64_t>& friends);
 void AddInstallAttributionCommand(CommandTable& commands);
 

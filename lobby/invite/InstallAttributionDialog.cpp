@@ -177,7 +177,7 @@ void InstallAttributionItem::Describe(platform::Description& d) {
 }
 
 void InstallAttributionItem::OnFirstFrame() {
-    // Updates the card, because a friend may install the game while it is shown.
+    // Keeps the card up to date, since a friend may install the game while the card is visible.
     HomeEntries::Get().changed.Add(*this, &InstallAttributionItem::UpdateUI);
     UpdateUI();
 }

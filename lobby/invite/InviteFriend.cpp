@@ -55,8 +55,8 @@ namespace client {
 
 namespace {
 
-/// Whether the match list shows the row "invite a friend" now. If the days on which the row was shown are over, also
-/// sets when it is shown next.
+/// Returns whether the match list shows the row "invite a friend" now. If the last period with this row is over,
+/// schedules the next one.
 bool UpdateShownDays() {
     const game::LivePlayer& player = *GameState::Player;
     if (player.record.has_invite_friend_timestamp() && GameTime::Now() < game::EndOfInviteFriendDays(player))

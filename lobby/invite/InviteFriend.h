@@ -8,7 +8,8 @@ namespace game {
 
 /// Records that the player has invited a friend from the match list. Gives a reward the first time.
 PlayerCommand CreateClickedInviteFriendItemCommand();
-/// Schedules the days on which InviteFriendRow is shown next. Has no effect until the days scheduled before are over.
+/// Schedules the next period of days in which InviteFriendRow is shown. Does nothing if the current period is not over
+/// yet.
 PlayerCommand CreateSetNextInviteFriendTimestampCommand();
 
 } // namespace game

@@ -10,7 +10,8 @@ namespace client {
 /// player choose the size of the board.
 class InviteReceivedDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player accepts. If so, the dialog begins a match with the inviter and opens it.
+    /// Shows the dialog and returns whether the player accepts the invitation. If so, a match with the inviter begins
+    /// and opens.
     static platform::Task<bool> Display(PlayerProfile inviter);
     static void Describe(platform::Description& d);
 

@@ -73,8 +73,8 @@ bool IsOnOtherPage() {
            !HomeEntries::Get().isTutorialRunning() && game::CurrentActivity::Describe().empty();
 }
 
-/// Opens a dialog for a link that the player has opened: first for a password reset, then for an invitation. Returns
-/// whether a dialog was shown.
+/// Opens the dialog for a link that the player has opened. A password reset comes before an invitation. Returns whether
+/// a dialog was shown.
 Task<bool> ShowPendingLink(HomeArrival) {
     if (GameState::GoToResetPassword) {
         co_await ChangePasswordDialog::DisplayFromLink();
@@ -169,8 +169,8 @@ Task<void> DeepLinkManager::AddInvitation(std::int64_t inviterId) {
     if (std::ranges::find(pendingInviters, inviterId, &PlayerProfile::PlayerId) == pendingInviters.end())
         pendingInviters.push_back(inviter->second);
     UpdateStoredIds(invitersKey, std::to_string(inviterId), true);
-    // Opens the dialog for the invitation as soon as the player is on the home screen. If the player is on another
-    // page, opens it now.
+    // The home screen shows the invitation as its next prompt. On another page, the invitation is shown at once, unless
+    // the player is in a match, a puzzle or a dialog.
     HomePrompts::Get().PrioritizePrompt(HomePrompt::Invitation);
     if (IsOnOtherPage()) WrapErrors(ShowPendingLink(HomeArrival::Return));
 }

@@ -10,8 +10,8 @@ struct Features;
 /// Decides when new players see the login calendar, and claims its gifts.
 class DailyLoginCalendarManager : public platform::Object {
 public:
-    /// Call this at each start. At the first start, records whether the player is new, because only new players get a
-    /// calendar. If the calendar has no gifts and only unlocks features, also unlocks today's features.
+    /// Prepares the calendar at each start of the game. The first time, records whether the player is new, because only
+    /// new players get a calendar. If the calendar only unlocks features and has no gifts, unlocks those of today.
     void Init();
 
     /// Whether the home screen shows the calendar's card. True for players whose calendar has gifts, until all days are

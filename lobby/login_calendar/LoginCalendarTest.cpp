@@ -31,7 +31,7 @@ protected:
         WrapErrors(ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin());
         RunUntilIdle();
     }
-    /// Returns the unlocked features. Leaves out features that neither turns nor the calendar can unlock.
+    /// Returns the unlocked features, but only those that are unlocked by playing turns or by the calendar.
     static std::set<int> UnlockedFeatures() {
         std::set<int> unlocked;
         const auto& templates = GameState::Player->Templates();
@@ -179,7 +179,7 @@ TEST_F(LoginCalendarTest, CalendarUnlocksFeaturesAndLocksNone) {
     game::SetTimer(*GameState::Player, fmt::format("feature_unlocked_{}", wordly), 0);
     EXPECT_FALSE(isWordlyCardFirst()) << "the card does not come first if the feature was unlocked earlier";
 
-    // Test players who had played this many turns before the calendar was introduced.
+    // Introduces the calendar to players who have already taken this number of turns.
     for (const bool hasCalendar : {false, true})
         for (const int turns : {0, 6, 30, 60, 200}) {
             SCOPED_TRACE(fmt::format("{} turns, calendar: {}", turns, hasCalendar));

@@ -25,7 +25,7 @@ enum class ClaimKind {
     Runs,
     IsOver,  // the event has ended within the last three days
     EndsIn,  // the event is running and ends within `days`
-    Lasts,   // the event is running and ends in `days`, or up to two days earlier
+    Lasts,   // the event is running and ends between `days` - 2 and `days` days from now
     ComesIn, // the next run of the event begins within `days`
     ComesNextWeek,
     BeginsAnew,   // the event has begun within the last two days, or begins within a day
@@ -86,7 +86,7 @@ bool IsTrue(const Claim& claim, const std::vector<EventRun>& runs, UnixTime now,
     const bool isRunning = running != runs.end();
     const auto local = [&](UnixTime moment) { return moment + offset; };
     const auto weekdayOf = [&](UnixTime moment) { return (local(moment) / day + 4) % 7; };
-    const auto startOfNext = [&](int weekday) { // returns the start of the next such day, which may be today
+    const auto startOfNext = [&](int weekday) { // returns the start of the next such weekday; today counts
         return now - local(now) % day + (weekday + 7 - weekdayOf(now)) % 7 * day;
     };
     switch (claim.kind) {

@@ -8,7 +8,7 @@ namespace client {
 /// Explains why the game sends notifications. Shown before the operating system asks for permission.
 class PushNotificationPromptDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player allows notifications.
+    /// Shows the dialog. Returns whether the player allows notifications.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

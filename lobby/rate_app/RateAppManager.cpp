@@ -21,7 +21,8 @@ using platform::Task;
 
 namespace {
 
-/// Flag that is set when the player gives five stars. Its value is the RateAppVersion at that time, plus 1.
+/// Flag that is set to Environment::RateAppVersion() + 1 when the player gives five stars. The game then does not ask
+/// again until that version is increased.
 constexpr const char* ratedVersionFlag = "has_done_rate_app_prompt";
 constexpr auto cooldown = std::chrono::days(14);
 

@@ -23,7 +23,7 @@ public:
     bool CanShow() const;
     /// Asks the player to rate the game. With `force`, does so even if CanShow() returns false.
     platform::Task<RateAppResult> PromptForRating(bool force);
-    /// Requests the app store's dialog. The store decides whether it opens.
+    /// Asks the app store to show its rating dialog. The store may decide not to show it.
     void NativePromptForRating();
 
 private:

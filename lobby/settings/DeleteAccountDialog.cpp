@@ -71,8 +71,8 @@ platform::DetachedTask<void> DeleteAccountDialog::Delete() {
     if (result.IsUnanswered() || result.ErrorCode == ServiceError::ResponseParseError)
         co_await AlertDialog::DisplayFailure(Loc::alize("delete_account_failed_header"),
                                              Loc::alize("delete_account_failed_body"), {}, true);
-    // After too many wrong passwords, the service refuses all passwords for a minute. This has another error code than
-    // a wrong password.
+    // After too many wrong passwords, the service refuses all passwords for a minute. The error code then differs from
+    // that of a wrong password.
     else if (self)
         self->ErrorText->SetText(Loc::alize(result.ErrorCode == UserAccountErrorCodes::AccountNotFound
                                                 ? "delete_account_wrong_password"

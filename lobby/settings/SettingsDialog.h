@@ -11,8 +11,8 @@ namespace client {
 /// features can add their own.
 class SettingsDialog : public AnswerDialog<bool> {
 public:
-    /// Returns true once the dialog is closed and the changes are saved. `isBack` restores the last scroll position.
-    /// Use it when the player returns from a dialog that a row has opened.
+    /// Opens the settings. Returns true once the dialog is closed and the changes are saved. Set `isBack` when the
+    /// player returns from a dialog that a row has opened, to restore the last scroll position.
     static platform::Task<bool> Display(bool isBack = false);
     static void Describe(platform::Description& d);
     void Close() override;

@@ -68,7 +68,7 @@ void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
     SetTileThemes(state);
 }
 
-/// Returns null for the default style.
+/// Returns the style of a player's tiles on the board; null for the default style.
 static const game::AssetRef* FindTileStyle(std::int64_t playerId) {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     return cosmetics && !CosmeticsManager::IsPlacedTileStyleHidden() ? cosmetics->GetCosmeticForPlayer(playerId)

@@ -20,7 +20,7 @@ public:
 
     /// Returns all cells row by row, including clue cells.
     const std::vector<QuibbletsGameTile*>& Tiles() const { return tiles; }
-    /// Returns null outside the board.
+    /// Returns a cell of the board; null if the position is outside the board.
     QuibbletsGameTile* TileAt(game::Cell cell) const;
     QuibbletsGameTile* TileAt(const game::QuibbletPlacedLetter& letter) const {
         return TileAt({letter.tile_row(), letter.tile_col()});

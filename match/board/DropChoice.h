@@ -23,7 +23,8 @@ struct DropContext {
     struct Spot {
         LetterPlace place;
         platform::Rect area;
-        /// While some slots of the tray are highlighted, a letter cannot be moved to the other slots.
+        /// Whether this slot of the tray is highlighted. While some slots are highlighted, a letter cannot be moved to
+        /// the others.
         bool isHighlighted = false;
     };
     platform::Rect letter;

@@ -26,7 +26,7 @@ public:
     bool HasTimedOut() const { return TimesUpState->IsActive(); }
 
     void SetTime(int seconds);
-    /// In an online match, also asks the service to extend the deadline of the turn.
+    /// Adds time to the current turn. In an online match, also asks the service to extend the turn's deadline.
     void AddTime(int seconds, const std::string& reason = "Time Added");
 
     static void Describe(platform::Description& d);

@@ -65,7 +65,7 @@ bool OtherMatches::IsLobbyButtonAllowed() const {
     if (!match.IsPractice || match.LocalType != game::LocalMatchType::Practice) return false;
     const bool isNewcomer =
         Model().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 0;
-    // In the experiment FtueTweaks01, the card "Your turn!" offers a video instead of the lobby button.
+    // In the experiment FtueTweaks01, the card "Your turn!" has a button for a video in place of the lobby button.
     return !isNewcomer && GetExperimentVariant(ExperimentNames::FtueTweaks01) < 1;
 }
 

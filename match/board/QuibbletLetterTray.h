@@ -55,7 +55,7 @@ private:
     platform::Promise<void> rollButtonPressedPromise;
     bool hasTrash = true, isTrashOpen = false, isTrashCanAnimating = false;
     int shownTrashCount = 0;
-    /// Vertical position of the open panel, as set in the layout. None until the panel first moves.
+    /// Vertical position of the open trash tray, as set in the layout. None until the trash tray is first opened.
     std::optional<float> openTrashTrayY;
 };
 

@@ -38,7 +38,7 @@ public:
 
     const std::string& Letter() const { return letter; }
     bool IsLetterCell() const { return !letter.empty(); }
-    /// Whether this is the cell's right letter. Ignores case.
+    /// Whether `other` is the correct letter for this cell. Ignores case.
     bool IsAnswer(std::string_view other) const { return game::IsSameLetter(letter, other); }
 
     // --- The letter

@@ -57,7 +57,8 @@ private:
     platform::Ref<platform::Node> NormalLayout, wackyModeOverLayout; // only one of the two is visible
     platform::Ref<StateSwitch> wackyModeStateSwitch;                 // states: won, lost, draw
     platform::Ref<platform::Image> MyDuelTimerFill, TheirDuelTimerFill;
-    /// The player's ring is full when `fullRingSeconds` are left in the turn.
+    /// `fullRingSeconds`: the time left at which the ring of the player's timer is full. `shownSecondsLeft`: the time
+    /// left that the ring shows now.
     float fullRingSeconds = 0, shownSecondsLeft = 0;
     std::int64_t opponentExpiresOn = 0; // when the opponent's time ends, as last sent by the service
     std::string shownOpponentKey;       // the opponent's name and cosmetics as last drawn, to detect changes

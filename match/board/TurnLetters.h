@@ -35,7 +35,7 @@ public:
     // --- Moving letters. EnableLetterTray and DisableLetterTray also apply to the letters on the board.
     void EnableLetterTray() { SetDraggable(true); }
     void DisableLetterTray();
-    /// Moves the letters that are being dragged back to the tray.
+    /// Ends all drags, and moves the dragged letters to the tray.
     void ReturnDraggedLetters();
     /// Moves a letter to another place, with an animation. All moves go through this function.
     void MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to);

@@ -31,7 +31,8 @@ std::string LabelOf(const game::TurnReason& reason) {
     return {};
 }
 
-/// Returns the points as text. Those of several multipliers are listed one by one, such as "+14 +14" for two x2 cells.
+/// Returns the points as text, such as "+14". If several multipliers have earned the points, lists the share of each:
+/// "+14 +14" for two x2 cells.
 std::string PointsOf(const game::TurnReason& reason) {
     if (!reason.points) return "";
     int totalWeight = 0;
@@ -75,7 +76,7 @@ void TurnLine::AddReason(const game::TurnReason& reason) {
     TurnSumPill->node->SetScale(1);
     PunchScale(*TurnSumPill->node, {.2f, .2f, 0}, Seconds(.25), {2, 1});
     const size_t index = game::MergeReason(shownReasons, reason);
-    // Some theme colours are too dark for the dark line, so they are lightened.
+    // Lightens the theme's colour, since some theme colours are too dark to read on the line.
     const auto theme = shownReasons[index].isThemed ? FindBoardTheme(Model().State().theme()) : std::nullopt;
     ShowReason(index, LabelOf(shownReasons[index]), PointsOf(shownReasons[index]),
                theme ? Mix(theme->Colour, white, .5) : white);

@@ -10,8 +10,8 @@ class TurnPace : public BoardPart {
 public:
     /// Resets the speed for a new turn. `initialSpeed` is the speed without fast-forward.
     void ResetSpeed(float initialSpeed = 1.5f, bool allowsFastForward = true);
-    /// Call this when the next animation begins. It ends the very high speed that a tap causes for the rest of the
-    /// current animation.
+    /// Call this when the next animation begins. A tap skips only the animation that is running, so this ends the
+    /// skipping.
     void BeginAnimation() { isSkippingAnimation = false; }
     /// Whether the button or a tap has sped up the turn.
     bool IsSpedUp() const { return isSpedUp; }

@@ -75,7 +75,7 @@ int FindBotDifficulty(const LivePlayer& player, const client::Match& match) {
 int ChooseBotByRating(const LivePlayer& player) {
     const auto& difficulties = Tuning(player).bot_tuning().bot_difficulties(); // the weakest first
     if (difficulties.empty() || GetTotalMatchesCompleted(player.record) < 1) return 0;
-    // Every 30 points of rating select the next stronger bot. A win raises the player's rating by up to 16 points.
+    // For every 30 points of rating, selects the next stronger bot.
     constexpr std::int64_t weakestBotRating = DefaultMatchmakingScoreValue - 5, ratingPerBot = 30;
     const std::int64_t botIndex = (player.record.my_elo() - weakestBotRating + ratingPerBot) / ratingPerBot;
     return difficulties[int(std::clamp<std::int64_t>(botIndex, 0, difficulties.size() - 1))].bot_difficulty_etid();

@@ -154,7 +154,7 @@ Task<void> MatchOver::ShowOffersAfterResult(bool isOpponentWaiting) {
         RecordPrompt(PromptKind::Help, co_await OfferToKeepStreak(match.Difficulty, false));
         co_return RecordPrompt(PromptKind::Due);
     }
-    if (!isOpponentWaiting && IsWheelDue(match)) // the wheel does not open right after a request for a rating
+    if (!isOpponentWaiting && IsWheelDue(match))
         RecordPrompt(PromptKind::Offer, co_await GameFinishedPrizeWheelDialog::DisplayGameFinished());
 }
 

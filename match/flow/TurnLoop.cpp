@@ -130,7 +130,7 @@ void TurnLoop::ExtendMatchForTurn() const {
 
 Task<void> TurnLoop::LeaveForHome() {
     exitChosen(MatchExit::Lobby);
-    do // gives the board time to close; an open dialog delays this
+    do // waits until the board has closed, which an open dialog delays
         co_await Wait(std::chrono::seconds(2));
     while (ServiceLocator::UI->IsDialogOpen());
 }

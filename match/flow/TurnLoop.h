@@ -37,7 +37,7 @@ private:
     void ShowLastTurn();
     /// Shows the match intro, the opponent's last turn and its emoji. Skips those that the player has already seen.
     platform::Task<void> ShowUnseenTurn();
-    /// Asks the service to extend the deadline, so that the player can finish a turn that begins shortly before it.
+    /// Asks the service to keep the match open long enough for the player's turn.
     void ExtendMatchForTurn() const;
     /// Leaves the board for the home screen. When the board closes, this task is cancelled. It completes only if the
     /// board stays open.

@@ -78,21 +78,19 @@ void ReadField(const json::object& note, const char* key, std::vector<game::Quib
     for (const std::string& text : texts) FromText(text, words.emplace_back());
 }
 
-/// Name of the player's flag that stores a hash of the last counted turn. A turn's note on the disk is deleted after
-/// the turn has been counted. If the game closes before that, the next start finds the note again, and the flag keeps
-/// the turn from being counted twice.
+/// Name of the player's flag that stores a hash of the last counted turn. The flag keeps a turn from being counted
+/// twice if the game closes before the turn's note is deleted from the disk.
 constexpr auto lastCountedFlag = "last_turn_counted";
 int HashOf(const std::string& turnKey) { return int(std::hash<std::string>()(turnKey) & 0x7fffffff); }
 
-/// Listeners for turns that the player no longer tries to send. The service may still receive such a turn late. When an
-/// update of the match contains the turn, its listener counts it.
+/// For each turn that the player has given up sending: a listener for updates of the match. The service may still
+/// receive the turn late. When an update contains the turn, the listener counts it.
 std::map<std::string, std::shared_ptr<platform::Object>> abandonedTurns;
 
 const game::QuibbletGameState* BoardOf(const Match& match) { return match.Board ? match.Board->State() : nullptr; }
 
-/// Whether the match contains the turn that the note describes. Looks for the turn on the board if the board is loaded.
-/// A higher number of turns does not prove that the turn has arrived, because the match may have continued with another
-/// turn.
+/// Whether the match contains the turn that `note` describes. If the board is not loaded, checks only whether the match
+/// has more turns than before.
 bool HasArrived(const json::object& note, const Match& match) {
     const auto* board = BoardOf(match);
     const int index = SafeGetInt(note, "Place", -1);
@@ -129,7 +127,7 @@ void UnconfirmedTurn::Count() const {
     const std::string key = NoteKeyOf(Summary.Match);
     std::vector<game::PlayerCommand> commands{RecordCommand};
     if (!Summary.Match.IsPractice) {
-        // The turn is already counted if the response to an earlier attempt has arrived during a retry.
+        // If the turn was sent twice, the service may confirm it twice. It is counted only once.
         if (game::GetFlag(*GameState::Player, lastCountedFlag, 0) == HashOf(key))
             return WrapErrors(DeleteNoteOnceSaved(key));
         commands.push_back(game::CreateSetFlagCommand(lastCountedFlag, HashOf(key)));

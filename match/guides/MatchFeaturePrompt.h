@@ -22,7 +22,7 @@ private:
     void PointAtButton();
 
     platform::Ref<platform::Node> button, container, textPanel, arrow, ring;
-    platform::Ref<platform::Node> letters;           // the letters stay visible, since the text may refer to them
+    platform::Ref<platform::Node> letters;           // the player's letters, which the text must not cover
     platform::Ref<platform::Node> highlightedButton; // copy of the button above the dimmed screen
     platform::Ref<platform::Text> bodyText;
     platform::Promise<void> dismissed;

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Only in an experiment: shows how many letters of a newcomer's first board are found. Letters that are placed but not
-/// submitted have a paler colour.
+/// Shows how many letters of a newcomer's first board are found. Letters that are placed but not submitted have a paler
+/// colour. Only appears in an experiment.
 class TutorialLetterProgressBar : public BoardPart {
 public:
     static void Describe(platform::Description& d);

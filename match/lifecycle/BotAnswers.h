@@ -11,8 +11,8 @@ namespace client {
 BotAnswer GenerateBotAnswer(const Match& match, const game::QuibbletGameState& state);
 /// Plays the opening move of a match that the bot begins.
 void TakeInitialBotTurn(const Match& match, game::QuibbletGameState& state);
-/// Returns a chat greeting from the bot; empty for no greeting. Bots greet only in the player's first matches with
-/// them, and even then not always.
+/// Returns a chat greeting from the bot; empty for no greeting. Bots can greet only in the player's first matches
+/// against bots.
 std::string GetInitialBotChat(std::int64_t bot);
 
 } // namespace client

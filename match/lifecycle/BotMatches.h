@@ -38,8 +38,8 @@ public:
 
 private:
     platform::DetachedTask<bool> AdvanceBotGame(Match match);
-    /// Computes the bot's turn and plays it. Needed if the bot has joined the match only after the player's turn, so
-    /// that its reply was not computed in advance.
+    /// Computes the bot's turn and plays it. Used if the bot has joined only after the player's turn. Otherwise, the
+    /// bot's turn is computed in advance and sent together with the player's turn.
     platform::DetachedTask<bool> PlayMissingReply(Match match);
     platform::DetachedTask<void> PostBotChat(Match match);
     std::vector<int> ChooseInvitationDelays() const;
@@ -49,7 +49,7 @@ private:
     std::shared_ptr<MatchTurns> turns;
     std::shared_ptr<MatchBoards> boards;
     std::map<std::string, std::int64_t> retryTimes; ///< when to resend a bot's move that could not be sent, by match id
-    /// Turns that this class has already handled, by match id and turn count.
+    /// The bots' turns whose start was signalled, and those whose chat message was sent; by match id and turn count.
     std::set<std::pair<std::string, int>> announcedTurns, postedChats;
     bool hasActivationFailed = false, isTickingBotGames = false, isSchedulingBotGames = false;
 };

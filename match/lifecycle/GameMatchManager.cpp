@@ -59,7 +59,7 @@ void GameMatchManager::Init() {
     });
     service->OnMatchCreated.Add(*this, [this](const std::string& id) { OnMatchCreated(Match(*service->Find(id))); });
     MatchHooks::MoreTimeRequested.Add(*this, [this](const Match& match, int seconds, const std::string& reason) {
-        // In duels, the first turn has a time limit that SecondsTillExpires() does not return.
+        // SecondsTillExpires() returns no limit for the first turn. In duels, however, the first turn has a time limit.
         const std::int64_t expiryTime = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
         const std::int64_t secondsLeft =
             match.IsDuelMatch() ? expiryTime - UnixNow() : match.SecondsTillExpires(GameTime::Now());
@@ -131,7 +131,8 @@ DetachedTask<int> GameMatchManager::TimeOutGames() {
         // Do not end a duel while the opponent waits at the board.
         if (match.IsComplete() || IsOpponentWaitingInDuel(match)) continue;
         const std::int64_t lastActivity = match.LastMoveOn ? match.LastMoveOn : match.CreatedOn;
-        // The player has paid for a match that never began, and must get the gems back.
+        // Also ends a match for gems that the player has paid for but that never began, so that the player gets the
+        // gems back.
         const bool isStuck = match.IsStakesMatch() && match.Status == MatchStatus_Init && match.IsMyTurn();
         if (match.IsDuelMatch())
             duels.push_back(match);

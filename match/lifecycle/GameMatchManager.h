@@ -8,12 +8,12 @@ namespace client {
 
 /// The entry point to the player's online matches. Each task has a class of its own:
 ///
-///     MatchManager      matches as the service knows them; Service()
+///     MatchManager      the list of matches, synchronised with the service
 ///     MatchBoards       storage of the boards
 ///     MatchStarter      opponents, new matches, rematches
-///     MatchTurns        turns, the end, concessions
+///     MatchTurns        turns, the end of matches, concessions
 ///     BotMatches        bots that start matches and reply
-///     MatchInvitations  quiet invitations
+///     MatchInvitations  invitations that are sent and accepted without asking the player
 class GameMatchManager : public IUpdateable {
 public:
     GameMatchManager();

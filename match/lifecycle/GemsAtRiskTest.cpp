@@ -170,7 +170,8 @@ private:
             if (match.IsInProgress() && match.HasCurrentPlayerDepositedStakes()) return match;
         return std::nullopt;
     }
-    /// Begins a match for gems. Then the second player pays as well, and both players take a turn.
+    /// Begins a match for gems, pays the other player's stake, and plays a turn for each player. Returns none if the
+    /// game was killed before the match began.
     std::optional<Match> BeginWithBothTurns() {
         const auto match = Begin();
         if (!match) return std::nullopt;

@@ -10,8 +10,8 @@ public:
     MatchInvitations(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchStarter> starter)
         : service(std::move(service)), starter(std::move(starter)) {}
 
-    /// Registers the player to receive an invitation, if the player is eligible and not in an invited match yet.
-    /// Returns whether the player was registered.
+    /// Registers the player to receive an invitation to a match. Does nothing if the player is not eligible, or is
+    /// already playing a match that began with an invitation. Returns whether the player was registered.
     platform::DetachedTask<bool> EnqueueForQuietInvitesIfNecessary();
     platform::DetachedTask<bool> SendQuietInvitesIfNecessary();
     /// Registers the player to receive an invitation after `delay` seconds. A negative `delay` stands for the default.

@@ -36,7 +36,8 @@ constexpr int QuickplayBotHours = 6;
 constexpr platform::Seconds maxSearchTime(45);
 constexpr std::string_view MainMatchmakingQueue = "MainQueue";
 
-/// Fills in defaults. Boards created on the device are always English.
+/// Fills in the default difficulty and language. The language is always English if the board is created on the device
+/// and not by the service.
 MatchOptions FillInDefaults(MatchOptions options) {
     if (options.difficulty.empty()) options.difficulty = GameState::CurrentGameDifficulty();
     if (options.locale.empty()) options.locale = ChosenLocale();
@@ -143,7 +144,7 @@ MatchStarter::Result MatchStarter::TryToBegin(std::int64_t opponentId, MatchRequ
     const bool isDuel = !opponentId && (options.format == "Duel" || options.format == "FastBots");
     const Match& found = *response.NewMatch;
     // `isPlayed` is true if the player has already opened this match from the list and taken a turn.
-    const bool isOpponentFirst = (isRematch || isDuel) && !found.IsMyTurn(); // the opponent begins
+    const bool isOpponentFirst = (isRematch || isDuel) && !found.IsMyTurn();
     const bool isPlayed = found.TurnCount > 1 || (!isDuel && !isOpponentFirst && !found.IsMyTurn());
     // True if both players asked for the match at the same time, and the opponent's device is still creating the board.
     const bool isBeingDealt = isOpponentFirst && found.Status == MatchStatus_Init;
@@ -159,8 +160,8 @@ MatchStarter::Result MatchStarter::TryToBegin(std::int64_t opponentId, MatchRequ
 }
 
 bool MatchStarter::IsNextDuelMatchBotFirst() {
-    // Flag that counts in how many duels against bots in a row the same side has begun: positive for the bot, negative
-    // for the player.
+    // Name of the flag that counts how often in a row the same side has begun a duel against a bot. The number is
+    // positive if this was the bot, and negative if it was the player.
     constexpr const char* flag = "duelBotRollFlag";
     constexpr int maxInARow = 5;
     if (!GameState::Player) return false;
@@ -196,8 +197,8 @@ DetachedTask<std::expected<Match, int>> MatchStarter::BuyIn(Match match) {
 MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchParticipant> opponent,
                                               MatchOptions options, bool takeFirstMove) {
     options = FillInDefaults(std::move(options));
-    // The boards that both players have played recently: first the player's, then the opponent's, each beginning with
-    // the latest.
+    // Boards that one of the two players has played recently. The new match uses another board if possible. The
+    // player's boards come first, then the opponent's, each beginning with the latest.
     std::vector<std::string> recentLevels;
     for (const auto& player : {service->Me(), opponent})
         if (player) recentLevels.insert(recentLevels.end(), player->RecentLevels.rbegin(), player->RecentLevels.rend());

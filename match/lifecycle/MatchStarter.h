@@ -23,7 +23,8 @@ struct MatchOptions {
     std::optional<bool> isAlmostWon = {};
 };
 
-/// Returns how many matches count towards the player's limit. Challenges that the player has not answered do not count.
+/// Returns the number of unfinished matches, which is limited. Does not count challenges that the player has not
+/// answered.
 int CountMatchesToPlay(const MatchManager& service);
 
 /// Starts online matches. If the service's response is lost, a retry returns the match that was already created.

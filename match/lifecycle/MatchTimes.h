@@ -15,8 +15,8 @@ bool IsBotActionDue(std::int64_t dueTime, std::int64_t now);
 /// To write them for the opponent, call this function through InOpponentsLanguage.
 ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes);
 ExpiryNotifications GenerateExpiryMessages(const Match& match);
-/// Whether the match has expired, or one of its last three reminders is due. If the match's format has only one
-/// reminder, the first of `defaultReminders` is used instead.
+/// Whether the match has expired or will expire soon. It expires soon if one of its last three reminders is due. If the
+/// match's format has only one reminder, the first of `defaultReminders` is used instead.
 bool ExpiresSoon(const Match& match, const std::vector<int>& defaultReminders, std::int64_t now);
 
 /// Whether the bot seems to be online. Bots appear online shortly before and after their moves.

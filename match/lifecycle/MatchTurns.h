@@ -53,7 +53,8 @@ private:
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;
-    /// Match ids and turn counts of the turns that were reported as successful.
+    /// Match ids and turn counts of the turns for which PassTurn has reported success. It reports success only once for
+    /// each turn.
     std::set<std::pair<std::string, int>> countedTurns;
     /// Ids of the matches whose last turn was sent without getting a response.
     std::set<std::string> unconfirmedMatches;

@@ -8,7 +8,7 @@ namespace client {
 
 /// Records the results of online matches that ended while the player was away. Call when the player sees these results.
 platform::DetachedTask<void> RecordMissedResults(std::vector<Match> matches);
-/// Records these matches, and runs the commands `extraCommands` in the same save.
+/// Records the results of these matches, and runs `extraCommands`. Saves everything together.
 platform::DetachedTask<void> RecordMissedResults(std::vector<Match> matches,
                                                  std::vector<game::PlayerCommand> extraCommands);
 

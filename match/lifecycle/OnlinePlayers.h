@@ -33,7 +33,7 @@ template <class T> T AwaitResult(platform::Engine& engine, platform::Task<T> tas
 }
 
 /// Creates a simulated player who is signed in to this account. The player runs in the same process as the game under
-/// test and loses the connection when that game restarts. Then create a new one.
+/// test, and loses the connection when that game restarts. Create a new player after each restart.
 inline std::unique_ptr<OnlinePlayer> ConnectPlayer(platform::Engine& engine, const backend::ServiceClient& account) {
     auto player = std::make_unique<OnlinePlayer>();
     player->id = account.id;

@@ -25,7 +25,7 @@ public:
     template <class Condition> bool Until(Condition condition, int frames = 2000) {
         for (; !condition() && frames > 0; --frames) {
             engine->Step();
-            platform::WaitForBackgroundThreads(); // on a busy disk, a save may take longer than all these frames
+            platform::WaitForBackgroundThreads(); // waits for saves, which can take longer than these frames
         }
         return condition();
     }

@@ -39,7 +39,7 @@ const Trial badNetwork("bad_network", 3, 500, [](int seed, int rounds) {
     return fmt::format("{} matches, the same on both sides", totals.matches);
 });
 
-/// Begins a match for gems, with a turn by each player, so that it can be won.
+/// Begins a match for gems, in which each player takes a turn. Without these turns, the match could not be won.
 std::string BeginForGems(OnlineTest& test, const Player& one, const Player& other, int stakes) {
     const auto begun = test.Await<CreateMatchResult>(
         one.matches->Starter().CreateCustomMatch(other.id, "test", {.difficulty = "Easy", .stakes = stakes}));
@@ -435,7 +435,7 @@ TEST_F(OnlineTest, ABotJoinsAMatchWithoutAnOpponent) {
     ASSERT_TRUE(SendTurn(*engine, one, begun->MatchState, random));
     ASSERT_FALSE(one.Find(id)->IsMyTurn());
     host.SetClockOffset(700);
-    ComeBackAfter(platform::Seconds(1000)); // more than the service's 700 s, since its clock also runs during the test
+    ComeBackAfter(platform::Seconds(1000)); // the service's clock is more than 700 s ahead, since it keeps running
     Await(one.social->Matches->RefreshMatches(false));
     // Waits until the game's clock reaches the time of the bot's turn. The service's clock may be slightly ahead.
     ASSERT_TRUE(Until([&] { return one.Find(id)->BotActsOn <= UnixNow(); }));

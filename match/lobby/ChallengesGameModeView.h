@@ -9,8 +9,8 @@
 
 namespace client {
 
-/// Lists the stakes for which the player can start a match for gems. Replaces HighStakesView for players in the
-/// experiment UiNewGame.
+/// Lets the player choose the stake of a new match for gems. Replaces HighStakesView for players in the experiment
+/// UiNewGame.
 class ChallengesGameModeView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "CreateChallengeMatch";

@@ -14,11 +14,11 @@ struct EndedMatches {
     };
     std::vector<DifficultyResults> difficulties; // small boards first
 
-    /// Returns the results for one board size; null if no match had that size.
+    /// Returns the results for one difficulty; null if no match had this difficulty.
     const DifficultyResults* Find(const std::string& difficulty) const;
     int TotalCost() const;
-    /// Returns the player's win streak after these matches, by difficulty. Lost matches end a streak, unless
-    /// `keepsLostStreaks` is true, because the player pays to keep it.
+    /// Returns the player's win streak after these matches, by difficulty. A lost match ends the streak, unless the
+    /// player pays to keep it (`keepsLostStreaks`).
     std::map<std::string, int> NewStreaks(bool keepsLostStreaks) const;
     std::vector<std::string> MatchIds() const;
 };

@@ -20,7 +20,7 @@ private:
     platform::Ref<TimeLeftLabel> TimeLeft;
 };
 
-/// Whether the leaderboards are unlocked.
+/// Whether the leaderboards can be opened now.
 bool HasLeaderboards();
 void OpenLeaderboards();
 

@@ -80,8 +80,8 @@ private:
 
 class SingleMatchEnd : public platform::Component {
 public:
-    /// Shows the result of the match. `streak` is the player's win streak: after the match if it was won, before the
-    /// match if it was lost.
+    /// Shows the result of the match. `streak` is the player's win streak, including this match. If the match was lost,
+    /// it is the streak that has ended.
     platform::Task<void> Setup(Match match, int streak);
     static void Describe(platform::Description& d);
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// If the player already has many matches, offers to begin another one after a video.
+/// Offers another match for a video when the player already has many open matches.
 class MatchLimitW2EDialog : public AnswerDialog<bool> {
 public:
     /// Returns true if the player has watched the video.

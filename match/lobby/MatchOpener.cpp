@@ -92,7 +92,7 @@ DetachedTask<std::string> CheckAndBeginMatch(NewMatch newMatch) {
     // Matches for gems use the format "Challenges" if the service has it.
     if (newMatch.Options.stakes > 0 && OnlineMatches()->Service().FindFormat("Challenges"))
         newMatch.Options.format = "Challenges";
-    // Stores the event's id in the match, since matches of an event are only listed while that event runs.
+    // Stores the event's id in the match, because the match list shows such a match only while its event runs.
     if (WackyMode::GetMatchConfigByFormat(newMatch.Options.format))
         if (const auto event = WackyMode::GetActiveEventInstance())
             newMatch.Options.gameMeta = fmt::format(R"({{"eventId":{}}})", event->UniqueId);
@@ -142,7 +142,7 @@ static platform::Task<void> LoadClueIcons(std::string locale, game::QuibbletGame
     if (const auto icons = HintIcons::Current.lock()) co_await icons->LoadHintIcons(state.hints(), locale);
 }
 
-/// Creates the board of a match that has none, because an earlier attempt to begin it failed.
+/// Creates the board of a match that has no board yet. This happens if an earlier attempt to begin the match failed.
 static DetachedTask<std::optional<StartedMatchResult>> DealBoard(Match match) {
     CreateMatchResult startResult = std::unexpected(0);
     {

@@ -169,7 +169,7 @@ TEST_F(NewMatchTest, ThePlayerCanChooseABotFromTheList) {
     Tap("StartGameBtn");
     Pass();
     ASSERT_TRUE(Until([&] { return match.PendingTurn && !match.IsMyTurn(); }));
-    const_cast<Match&>(match).PendingTurn->HappensOn += 60; // an early reply would get no notification
+    const_cast<Match&>(match).PendingTurn->HappensOn += 60; // a reply that is due too soon gets no notification
     LocalNotifManager::Get().DoFullSchedule();
     EXPECT_TRUE(std::ranges::any_of(platform::Devices::Get().messages.Scheduled(), [&](const auto& notification) {
         return notification.second.title == match.PendingTurn->BotNextMovePNTitle;

@@ -48,8 +48,8 @@ private:
     void OnClicked();
 };
 
-/// Returns rows that suggest a match against a bot. They appear only in experiments: in one if it is the player's turn
-/// in no match, in another after a long winning streak.
+/// Returns rows that suggest a match against a bot. Only two experiments have them. One suggests a match if it is not
+/// the player's turn in any match, the other after a long winning streak.
 ListItems SuggestBotMatches(int myTurns);
 /// Creates the row that begins a match against any bot, on a board of this difficulty. In an experiment, creates two
 /// rows instead, each with one particular bot. The first row then uses `firstDifficulty`, and the second one

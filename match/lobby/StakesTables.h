@@ -41,8 +41,8 @@ private:
 /// Creates a row for each table where the player can play for gems. A tap on a row calls `play`, or opens the shop if
 /// the player cannot pay the buy-in.
 ListItems ListTables(std::function<void(int buyIn, bool choosesOpponent)> play, bool canFindPlayer = true);
-/// Returns the board size for the player's next match for gems. This is the size that the player has selected for other
-/// matches. Matches for gems have no medium boards, so if that size is selected, returns the last other one.
+/// Returns the board size for the player's next match for gems, "Easy" or "Hard". This is the size that the player has
+/// selected for other matches. If that is "Medium", the previous size for gems stays.
 std::string ChooseTableSize();
 /// Returns a text that tells how long each player may take for a turn in a match for gems.
 std::string DescribeTurnTimeLimit();

@@ -100,8 +100,7 @@ void BoardPowerUps::UpdateFromMatch() {
     const bool isPlaying = phase == MatchPhase::Playing;
     bar.SetUsable(isPlaying);
     bar.SetVisible(isPlaying && PowerupsEnabled());
-    // Shows or hides the space for the power-ups' time left only before the turn. During the turn, this would move the
-    // board.
+    // Showing or hiding this spacer moves the board, so it does not change during the turn.
     if (phase < MatchPhase::Playing) TimeLeftSpacer->SetActive(PowerupsEnabled() && bar.ShowsTimeLeft());
     if (!isPlaying) return;
     bar.CoinVideo().TryShowMoreCoinsRv();
@@ -377,7 +376,7 @@ Task<bool> BoardPowerUps::Swap(bool isFree) {
         co_await ShowExplanation("swap_error_title", "swap_error_body");
         co_return false;
     }
-    // If the buttons show prices, a tap pays at once, before the player chooses letters.
+    // If the buttons show prices and the player has no swap, the tap buys one now. PayFor() below then uses it.
     if (!isFree && !CanPay({1, PowerUpSwap}) && AreCoinPricesShown()) {
         auto offer = OfferResource(PowerUpSwap, 1, "use_swap");
         offer.OpenShop = [] { return game::FeatureHooks::OpenMiniShop(game::ShoppingContext::OOR); };

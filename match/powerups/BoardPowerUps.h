@@ -12,7 +12,8 @@ class BoardPowerUps : public BoardPart, public PowerUpOwner {
 public:
     /// Waits until no power-up is in use.
     platform::Task<void> AwaitEndOfUse();
-    /// Opens the choice of a letter again if the player has left the match after paying for a super swap.
+    /// Continues a super swap that was paid but not completed, for example because the player left the match. Lets the
+    /// player choose the new letter.
     platform::Task<void> FinishSuperSwap();
     MatchPowerUpBar& Bar() const { return *PowerupBar; }
     void ShowReminderIfNeeded();

@@ -29,7 +29,7 @@ struct HelpOffer {
     std::optional<game::RewardedVideoOffer> Video;
     bool VideoReplacesCoins = false; // hides the coin button if a video is available
     bool IsOpponentWaiting = false;  // an opponent is waiting, so the dialog closes after a timeout
-    /// Called before the video starts, to extend the match.
+    /// Called before the video starts, to postpone the match's deadline.
     std::function<void()> BeforeVideo = {};
 };
 

@@ -17,7 +17,7 @@ public:
         std::optional<PaidOffer> Payment = {};
         bool CanClose = true;
     };
-    /// Returns the indices of the chosen letters. Empty if the player closes the dialog, and so keeps all letters.
+    /// Returns the indices of the letters to swap; empty if the player closes the dialog.
     static platform::Task<std::vector<int>> Display(Options options);
     static void Describe(platform::Description& d);
     void OnEscapePressed() override;

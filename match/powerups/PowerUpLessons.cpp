@@ -19,7 +19,8 @@ namespace {
 int LessonsFlag() { return game::GetFlag(*GameState::Player, "forced_powerup_ftue", -1); }
 int CountStartedMatches() { return game::CountStartedMatches(*GameState::Player); }
 
-/// Whether the player has reached the second turn of this match. In that turn, the match's power-up is taught.
+/// Whether the player has reached the second turn of match number `lessonMatch`, in which a power-up is taught.
+/// `turnCount` belongs to the current match.
 bool IsLessonReached(int lessonMatch, int turnCount) {
     const int matches = CountStartedMatches();
     return matches > lessonMatch || (matches == lessonMatch && turnCount > 1);

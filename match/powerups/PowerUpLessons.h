@@ -19,7 +19,7 @@ bool IsPowerUpTaught(const PowerUpOwner& owner, int etid);
 bool IsPowerUpBarTaught(const PowerUpOwner& owner);
 /// Whether the lessons have reached the video for coins, which comes last.
 bool IsCoinVideoTaught(const PowerUpOwner& owner);
-/// Whether the lesson about the video for coins still has to grant its free coins.
+/// Whether the player has yet to receive the free coins that belong to the last lesson.
 bool AreFreeCoinsDue(const PowerUpOwner& owner);
 
 } // namespace client

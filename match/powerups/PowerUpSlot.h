@@ -15,7 +15,8 @@ struct PowerUpFace {
     int Quantity = 0;
     int Price = 0, FullPrice = 0; // in coins
     int Percentage = 0;           // discount in percent
-    /// When the first and the last of the button's time limits end; EarliestTime if there are none.
+    /// End of the first (`ChangesAt`) and of the last (`EndsAt`) of the button's time limits; EarliestTime if there are
+    /// none.
     platform::Time ChangesAt, EndsAt;
 };
 PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid);

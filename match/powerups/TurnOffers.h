@@ -16,7 +16,8 @@ public:
     /// continues.
     platform::Task<bool> TrySecondChancePowerUp();
 
-    /// Offers a wheel that multiplies the points of the turn. The player pays before the turn is stored.
+    /// Offers a wheel that multiplies the points of the turn. Does nothing if the player already has a multiplier, or
+    /// if no offer is due.
     platform::Task<void> OfferPointsMultiplier();
     /// Returns the extra points that a turn with `points` gets from the player's points multiplier; 0 if the player has
     /// none.

@@ -9,7 +9,7 @@ namespace client {
 /// them.
 class MiniMatchOverlay : public platform::Component {
 public:
-    /// Completes when the coins are claimed.
+    /// Shows the overlay, and completes when the player has claimed the coins.
     platform::Task<bool> Display();
     void OnClaimClicked() { WrapErrors(Claim()); }
 

@@ -10,7 +10,7 @@ namespace PracticeStarter {
 
 /// Returns all stored practice matches, the latest move first.
 std::vector<Match> FindAll();
-/// Returns the newcomer's unfinished match, while the tutorial is not completed.
+/// Returns the player's unfinished match if the tutorial is not completed; otherwise none.
 std::optional<Match> FindTutorialMatch();
 /// Returns a match without turns, on a board of the player's current size. It can be played instead of creating a new
 /// one.

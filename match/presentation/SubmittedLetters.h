@@ -12,7 +12,7 @@ struct SubmittedLetters {
     explicit SubmittedLetters(const TurnLetters& letters);
 
     std::vector<platform::Ref<QuibbletsPlaceableLetter>> views; // components of the letters on the board
-    std::vector<game::Placement> placements;                    // in the same order
+    std::vector<game::Placement> placements;                    // in the order of `views`
     game::TrayAfterTurn tray;
 
     /// Adds the wrong letters to `tray.returned`. `wrongIndices` are indices into `placements`.

@@ -96,12 +96,12 @@ static bool IsDialogOpen() { return ServiceLocator::UI && ServiceLocator::UI->Is
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     const auto& model = Model();
     const bool isIntroDue = !model.Turn().HasSeenTurnIntro && (model.IsMyTurn() || model.Match().IsComplete());
-    // The board may still be covered by an earlier intro, which was interrupted when the player tried to leave. In that
-    // case, it stays covered.
+    // If the player tried to leave during an earlier intro, that intro was interrupted and the board is still covered.
+    // Keeps the cover if an intro follows now, and removes it otherwise.
     Reset(isIntroDue && BoardCover->node->IsActive());
     if (!isIntroDue) co_return;
     const auto& history = model.State().history();
-    // Shows the match intro before the player's first turn. The opponent may have had a turn before.
+    // Shows the match intro before the player's first turn. The opponent may already have taken one turn.
     if (history.size() <= 1 && !model.Match().IsComplete()) co_await DoMatchIntroIfNecessary();
     if (history.empty()) co_return;
     if (history.rbegin()->player_id() == model.MyPlayerId()) {

@@ -13,7 +13,8 @@ class TurnIntro : public BoardPart {
 public:
     /// Prepares the screen for another match: hides the splash screens, and covers or uncovers the board.
     void Reset(bool isCovered);
-    /// If the opponent has just taken a turn, uncovers the board, so that the player can watch that turn.
+    /// Before the player's first turn, shows the intro of the match. If the opponent has taken the last turn, then
+    /// uncovers the board, so that the player can watch that turn.
     platform::Task<void> DoTurnIntroIfNecessary();
     /// Shows the start button and waits until the player has started the turn.
     platform::Task<void> ShowCountDownTimer();

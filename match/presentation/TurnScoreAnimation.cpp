@@ -59,7 +59,7 @@ float TurnScoreAnimation::SpeedOf(const game::QuibbletTurn& turn, float normalSp
     const bool isEndNear =
         model.IsReplyDue() && game::IsNextTurnLast(model.State(), model.MyPlayerId(), model.IsStealingAllowed());
     if (!model.Match().IsComplete() && !isEndNear) return normalSpeed;
-    double secondsAtSpeedOne = 2 + .2 * turn.letters_placed_size(); // estimated seconds at speed 1
+    double secondsAtSpeedOne = 2 + .2 * turn.letters_placed_size(); // estimated length of the animation
     for (const auto& reason : game::ReasonsOf(turn))
         secondsAtSpeedOne +=
             reason.kind == game::TurnReason::Word ? .5 + .07 * double(game::LettersOf(reason.word).size()) : 1.2;
@@ -214,7 +214,7 @@ Task<void> TurnScoreAnimation::ShowPerfectTurn(std::int64_t player, game::TurnRe
     Part<TurnLine>().AddReason(reason);
     auto& stage = Part<ScoringSpotlight>();
     const bool isSpedUp = Part<TurnPace>().Speed() > defaultSpeed;
-    if (!isSpedUp) co_await stage.AwaitFlights(); // otherwise, flying points would cross the text
+    if (!isSpedUp) co_await stage.AwaitFlights(); // waits, so that no flying points cross the text
     stage.HighlightCells({});
     PerfectTurnCelebration->SetActive(false); // deactivated first, since the effect starts only when it is activated
     PerfectTurnCelebration->SetActive(true);

@@ -33,7 +33,8 @@ private:
     void OnCreated() override;
     /// Returns the speed for a turn. The last turns of a match are faster, because the player wants to know the result.
     float SpeedOf(const game::QuibbletTurn& turn, float normalSpeed) const;
-    /// Whether the points are first added up below the board. Only in an experiment; the animation is then slower.
+    /// Whether the points of a turn are first added up below the board, and only then fly to the score. This happens
+    /// only in an experiment, where the animation is also slower.
     bool IsSumShownFirst() const;
     platform::Task<void> ShowTurnCompleteSplash();
     platform::Task<void> ShowReasons(game::QuibbletTurn turn);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Only in an experiment: sometimes the player can watch a video before a turn, for more time and a small reward.
+/// Offers a video before some turns, for more time and a small reward. Exists only in an experiment.
 class VideoBeforeTurn : public BoardPart {
 public:
     /// Sent when the player has watched the video. The turn then begins.

@@ -39,7 +39,8 @@ bool HasFinishedCounters(const Player& player, const std::string& difficulty) {
     return player.counters().contains(CounterOf(FinishedCounter::Turns, difficulty));
 }
 
-/// Adds the match to the totals of all finished matches. Call this before `stats.games_played` is increased.
+/// Adds the match to the player's totals over finished matches of the same difficulty. `stats.games_played` must not
+/// include this match yet.
 void CountFinishedMatch(LivePlayer& player, const LogMatchCompletedCommand& match, const PlayerStatistics& stats) {
     const auto& mine = match.my_performance();
     const bool isFirst = !HasFinishedCounters(player.record, match.difficulty()) && stats.games_played() > 0;

@@ -9,8 +9,9 @@ namespace game {
 /// Records a finished match. Only the first command for each match counts. The caller fills in every field.
 PlayerCommand CreateLogMatchCompletedCommand(LogMatchCompletedCommand match);
 
-/// Records matches whose results the player has seen in the summary. `newStreaks` holds the resulting streaks by
-/// difficulty; the player may have paid to keep them.
+/// Records that the player has seen the results of these matches in the summary. `newStreaks` holds the player's win
+/// streaks after the matches, by difficulty. `keepStreakCost` is the number of coins that the player pays to keep
+/// streaks in spite of lost matches.
 PlayerCommand CreateLogMatchEndSummaryCommand(const std::vector<std::string>& matchIds,
                                               const std::map<std::string, int>& newStreaks, int keepStreakCost);
 /// Stores the matchmaking rating that the service reports.

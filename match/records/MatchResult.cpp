@@ -217,7 +217,7 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
 
 platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result) {
     const auto& match = result.Match;
-    // The matches of a game mode reuse their ids, so IsRecorded cannot tell them apart.
+    // Does not ask IsRecorded about the matches of game modes, since a mode uses the same id for all its matches.
     if (BelongsToMode(match)) {
         const auto settlement = MatchHooks::Settlements.find(match.LocalType);
         if (settlement != MatchHooks::Settlements.end()) result = co_await settlement->second(result);

@@ -22,13 +22,13 @@ int GetCrownsReward(const Match& match, MatchEnding outcome);
 /// paid, a victory only returns the buy-in.
 int GetGemsReward(const Match& match, MatchEnding outcome);
 int GetLeaguePointsReward(const Match& match, MatchEnding outcome);
-/// Returns these league points, increased by the player's league booster if one is active.
+/// Returns `points`, increased by the player's league booster if one is active.
 int BoostLeaguePoints(int points);
 
 bool IsDuelJourneyMatch(const Match& match);
 /// Returns the event id of the duel journey that the match belongs to; 0 if there is none.
 std::int64_t JourneyIdOf(const Match& match);
-/// Whether the match belongs to a game mode that records the end of its matches itself.
+/// Whether this is a match without an online opponent that belongs to a game mode, such as the duel journey.
 bool BelongsToMode(const Match& match);
 /// Returns the name under which interstitial ads are scheduled in the match's mode; empty if the mode has no schedule
 /// of its own.
@@ -47,7 +47,7 @@ platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result);
 platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results,
                                            std::vector<game::PlayerCommand> additionalCommands);
 
-/// Whether the match's result is not in the player's record yet. This is also so for matches that are still running.
+/// Whether the player's record does not contain the match's result yet, for example because the match is still running.
 bool IsResultUnopened(const Match& match);
 
 } // namespace client

@@ -17,7 +17,7 @@ struct PossibleMove {
     std::span<const std::int16_t> Cells() const { return {cells.data(), size_t(size)}; }
 };
 
-/// The open cells of a board, which are the cells that are not filled yet, and the open cells of each word.
+/// The open cells of a board, and those of each word. Open cells are the cells that are not filled yet.
 struct BotBoard {
     BotBoard(const QuibbletGameState& state, bool onlyWords);
 
@@ -33,7 +33,7 @@ struct BotBoard {
         std::vector<int> openCells;
     };
     std::vector<OpenCell> cells; // row by row
-    std::vector<Word> words;     // same indices as the state's hints
+    std::vector<Word> words;     // one for each word of the board, in the order of `state.hints()`
     float filledShare = 0;
     bool onlyWords;
 };

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// What a bot's turn depends on besides the board.
+/// The settings for a bot's turn. The board itself is passed separately.
 struct BotTurnRules {
     std::int64_t player = 0; // id of the local player
     std::int64_t bot = ComputerPlayerId;

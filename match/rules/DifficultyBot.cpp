@@ -81,8 +81,8 @@ bool PrefersSpecialCells(const BotDifficultyComponent& difficulty) {
     return prefers(difficulty.bonus_usage_type()) || prefers(difficulty.multiply_usage_type());
 }
 
-/// Removes the moves that use special cells. Returns the letters for which there is no other cell; the bot puts them
-/// back into the bag. Does nothing if all moves use special cells.
+/// Removes the moves that use multiplier or bonus cells. Returns the letters that the longest remaining move does not
+/// use; the bot puts them back into the bag. Does nothing if no move would remain.
 std::vector<std::string> AvoidSpecialCells(std::vector<PossibleMove>& moves, const BotBoard& board,
                                            std::vector<std::string> tray) {
     if (std::ranges::none_of(moves, &PossibleMove::IsPlain)) return {};
@@ -101,8 +101,9 @@ void FilterMovesByBoardFill(std::vector<PossibleMove>& moves, float filledShare)
     if (std::ranges::any_of(moves, isSuitable)) std::erase_if(moves, std::not_fn(isSuitable));
 }
 
-/// Keeps only moves on bonus cells, followed by moves on multiplier cells that suit `multiplierUsage`. Returns the
-/// number of moves on bonus cells. If there are no such moves, keeps ordinary moves and returns their number.
+/// Keeps only moves on special cells: first those on bonus cells, then those on multiplier cells that suit
+/// `multiplierUsage`. Returns the number of moves on bonus cells. If there are no moves of either kind, keeps other
+/// moves and returns their number.
 size_t KeepSpecialCellMoves(std::vector<PossibleMove>& moves, BotBonusUsageType multiplierUsage) {
     std::vector<PossibleMove> preferred;
     for (const auto& move : moves)

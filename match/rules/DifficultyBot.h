@@ -23,8 +23,8 @@ std::string Describe(const BotMove& move);
 
 struct BotRules {
     bool onlyWords = false;
-    /// Whether the bot prefers moves with at least four letters until the board is 80 % full, and with at most two
-    /// after that.
+    /// Whether the bot prefers long moves first and short moves later: at least four letters until the board is 80 %
+    /// full, then at most two.
     bool slowsDownAsBoardFills = false;
 };
 

@@ -7,8 +7,9 @@ namespace game {
 class QuibbletGameState;
 
 bool IsAllSolved(const QuibbletGameState& state);
-/// Whether the match is over after a turn of `lastMover`. With `allowsStealing`, players draw letters from the
-/// opponent's tray once the bag is empty. So the letters are used up only when both trays are empty.
+/// Whether the match is over after a turn of `lastMover`. That is the case if all words are solved, if the last four
+/// turns placed no letters, or if the bag and the next player's tray are empty. With `allowsStealing`, the tray of
+/// `lastMover` must be empty, too, since the next player can take letters from it.
 bool IsMatchOver(const QuibbletGameState& state, std::int64_t lastMover, bool allowsStealing);
 /// Whether the match ends with the opponent's next turn. That is the case if the player has no letters left, and the
 /// opponent's tray has room for all letters in the bag. Always false with `allowsStealing`.

@@ -53,7 +53,7 @@ struct MatchHooks {
     static inline platform::Signal<const MatchResult&> ResultShown;
     /// Name of the league action for placing a correct letter.
     static constexpr auto LetterInLeague = "PlayValidLetter";
-    /// Adds a turn's share to the piggy bank. Returns whether this turn has filled the piggy bank.
+    /// Adds the coins for one turn to the piggy bank. Returns whether this has filled the piggy bank.
     static inline platform::Task<bool> (*FillPiggyBank)() = nullptr;
     /// Plays an additional animation for a perfect turn at `place`, such as a coin that falls into a piggy bank.
     /// `speed` is the playback speed. Completes when the animation has ended.

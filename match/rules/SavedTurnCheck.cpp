@@ -48,8 +48,8 @@ std::optional<std::string> FindTrayFault(const LetterCounts& savedLetters, const
     return {};
 }
 
-/// Checks the letters that the open cells of the board need. The saved turn, the opponent's tray and the bag together
-/// must contain exactly the needed number of each. Returns an error text if a number differs.
+/// Checks each letter that the open cells of the board need: the saved turn, the opponent's tray and the bag together
+/// must contain the needed number. Returns an error text if a number differs.
 std::optional<std::string> FindCountFault(const LetterCounts& savedLetters, const QuibbletGameState& state,
                                           std::int64_t player) {
     const auto opponent = CountTray(FindOpponent(state, player));

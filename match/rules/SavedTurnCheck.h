@@ -22,11 +22,12 @@ struct SavedTurnFacts {
     std::vector<Letter> letters; // in the tray, in the trash or on the board
 };
 
-/// Returns why a saved turn no longer fits the match, for the log; none if it fits.
+/// Returns a log message that says why a saved turn no longer fits the match; none if it fits.
 std::optional<std::string> FindSavedTurnFault(const SavedTurnFacts& saved, const QuibbletGameState& state,
                                               std::int64_t player, std::string_view matchId, int turnCount);
 
-/// Returns log lines if the letters shown at the start of a turn do not fit the saved ones or the board.
+/// Compares the player's saved letters with the letters on the screen and with the board. Returns a log line for each
+/// letter whose number does not fit.
 std::vector<std::string> DescribeLetterMismatches(const SavedTurnFacts& saved,
                                                   std::span<const std::string> shownLetters,
                                                   const QuibbletGameState& state, std::string_view matchDescription);

@@ -11,7 +11,7 @@ TEST(SavedTurnCheckTest, OnlyATurnThatFitsTheMatchIsRestored) {
         const char* name;
         const char* match;
         int turn;
-        std::string letters; // saved letters; the tray holds a, a and b
+        std::string letters; // letters of the saved turn; the match's tray holds a, a and b
         const char* fault;   // expected part of the log message
     } cases[] = {
         {"the tray's letters", "m1", 4, "baa", "none"},

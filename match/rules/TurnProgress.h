@@ -43,10 +43,9 @@ struct TurnProgressBars {
     static void Add(Kind kind, DescribeProgress describe);
     /// Registers a callback for a feature in which one turn can advance several goals. Each goal gets a bar of its own.
     static void AddSeveral(Kind kind, std::function<std::vector<TurnProgress>(const TurnSummary& turn)> describe);
-    /// Returns the progress that the turn made in one feature; none if it made none. If there are several, returns the
-    /// first.
+    /// Returns the first progress that the turn made in this feature; nullopt if there is none.
     static std::optional<TurnProgress> Of(Kind kind, const TurnSummary& turn);
-    /// Returns all progress, in the order of Kind.
+    /// Returns the progress that the turn made in all features, in the order of Kind.
     static std::vector<TurnProgress> Of(const TurnSummary& turn);
 };
 

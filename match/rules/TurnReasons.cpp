@@ -4,8 +4,8 @@ namespace game {
 
 namespace {
 
-/// Lists what earned points in the turn: letters, words, multipliers and bonuses. The turn does not store all points,
-/// so the caller assumes `letterPoints` for the letters, and 1 or 2 as the factor for themed words.
+/// Lists what earned points in the turn: letters, words, multipliers and bonuses. The turn does not store the points
+/// for its letters, nor the factor for themed words. So the caller tries several values for them.
 std::vector<TurnReason> SplitScore(const QuibbletTurn& turn, int letterPoints, int themedFactor) {
     std::vector<TurnReason> words, items, reasons;
     int base = letterPoints;

@@ -12,8 +12,8 @@ class QuibbletTurn;
 /// Describes a turn's score in one line for the match lists, addressed to `localPlayer`.
 std::string GenerateMoveDescription(const QuibbletTurn& turn, std::int64_t localPlayer);
 
-/// Push notifications about a turn, in the current language. `playerName` is a screen name, `turnCount` includes this
-/// turn.
+/// These return the text and the title of a push notification about a turn, in the current language. `playerName` is
+/// the name of the player who took the turn. `turnCount` includes this turn.
 std::string GeneratePushNotifText(const QuibbletTurn& turn, std::string_view playerName, int turnCount, bool endsMatch);
 std::string GeneratePushNotifTitle(std::string_view playerName, int turnCount, bool isStakesMatch);
 

@@ -38,7 +38,8 @@ const game::HighStakesMatchState* FindRecord(const std::string& matchId) {
 /// Whether the buy-in is paid and not yet paid out, lost or refunded.
 bool IsStakeOpen(const game::HighStakesMatchState& record) { return record.has_deposited() && !record.did_conclude(); }
 
-/// Whether the buy-in is settled, so that it is not sent to the service again.
+/// Whether the buy-in need not be sent to the service again: the service has it, a request for the match is still
+/// pending, or the match is over.
 bool IsDepositSettled(const Match* match) {
     return match && (match->IsUnconfirmed || match->IsComplete() || match->HasCurrentPlayerDepositedStakes());
 }

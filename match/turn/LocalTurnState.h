@@ -58,7 +58,8 @@ struct LocalTurnState {
     /// Loads the saved state of the match's current turn, if there is one.
     static std::optional<LocalTurnState> Load(const Match& match);
     static std::expected<LocalTurnState, std::string> Parse(std::string_view text);
-    /// Returns none if the match's id and level do not make a valid file name.
+    /// Returns the path of the file that stores the match's current turn. Returns none if the match's id and level do
+    /// not make a valid file name.
     static std::optional<std::filesystem::path> GetSavePath(const Match& match);
 
     std::string ToJson() const;

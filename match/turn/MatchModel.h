@@ -33,13 +33,14 @@ public:
 
     MatchPhase Phase() const { return phase; }
     void SetPhase(MatchPhase newPhase);
-    /// Sent when the phase or the letters of the player's turn have changed.
+    /// Sent when the phase changes, when an opponent joins, and when the letters of the player's turn change.
     platform::Signal<> changed;
 
     std::int64_t MyPlayerId() const { return myPlayerId; }
     std::int64_t OpponentId() const;
     std::string OpponentName() const;
-    /// Whether it is the player's turn. Always true until the end of a practice match, because the bot replies at once.
+    /// Whether it is the player's turn. In a practice match, this is true until the match ends, because the bot replies
+    /// at once.
     bool IsMyTurn() const { return !match.IsComplete() && match.ActivePlayer == myPlayerId; }
     /// Whether the next turn is the opponent's. Unlike IsMyTurn(), this also works for practice matches.
     bool IsReplyDue() const;

@@ -15,7 +15,8 @@ public:
     platform::DetachedTask<void> Complete(game::QuibbletGameState state);
 
 private:
-    /// Sends the state to the service. Also stores it on the device, in case the service does not get it.
+    /// Sends the board to the service. Also keeps it in the local state of the turn, in case the service does not get
+    /// it.
     void StoreOnlineMatch(game::QuibbletGameState state);
     /// Reloads the match from the player's record.
     void Reload(const std::string& id);

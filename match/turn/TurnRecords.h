@@ -13,8 +13,9 @@ public:
     void LogTurnSubmitted();
     /// Returns the command that records the turn. Enqueue it as soon as the turn is stored.
     game::PlayerCommand CreateTurnTakenCommand(const game::ScoredTurn& scored) const;
-    /// Reports the player's turn to analytics. Call GetMatchProperties() for `properties` before the next turn begins,
-    /// since the model then resets the values of this turn.
+    /// Reports the player's turn to analytics, and counts the turns without power-ups, which the reminder about
+    /// power-ups depends on. Call GetMatchProperties() for `properties` before the next turn begins, since the model
+    /// then resets the values of this turn.
     void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp, StatsProps properties);
     /// Logs whether the player leaves an unfinished duel after being asked for confirmation. `hasSubmissionFailed` is
     /// true if the player leaves because the turn could not be sent.

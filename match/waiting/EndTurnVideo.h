@@ -29,8 +29,8 @@ private:
 int BoostedVideoCoins(int coins, int boostLevel);
 struct VideoLimits {
     bool HasPaid = false; // whether the player has ever spent money
-    /// The limits apply to new players, until `TenureDays` days after the installation, and to players who have ever
-    /// spent money. If `FrequencyVariant` is above 0, they apply to all players.
+    /// New players have limits until `TenureDays` days after the installation. Players who have ever spent money always
+    /// have limits. If `FrequencyVariant` is above 0, all players have limits.
     int DaysSinceInstall = 0, TenureDays = 0;
     int WatchedThisTurn = 0, WatchedToday = 0, MaxPerTurn = 0, MaxPerDay = 0;
     int FrequencyVariant = 0; // variant of the experiment with other daily limits

@@ -10,7 +10,7 @@ class MatchChat : public BoardPart {
 public:
     /// Opens the chat, if there is an opponent to talk to.
     void ShowChat();
-    /// Waits until the chat is closed. If the chat is not open at the end of the frame, completes then.
+    /// Waits until the chat is closed, but at least until the end of the current frame.
     platform::Task<void> AwaitClosed();
 
     static void Describe(platform::Description& d);

@@ -20,8 +20,8 @@ public:
 
     platform::Task<void> PrepareDuelTurn();
 
-    /// After the last turn of a match, shows the turn's progress in other features, such as achievements. The match's
-    /// result is shown afterwards.
+    /// Shows how the last turn of a match has advanced other features, such as achievements. Call this before the
+    /// match's result is shown.
     platform::Task<void> ShowLastProgress();
 
     /// Shows whether the opponent is playing right now.
@@ -51,14 +51,14 @@ private:
     /// After the opponent's reply, waits until no dialog, chat or lesson covers the board. Returns whether the player
     /// has watched a video meanwhile.
     platform::Task<bool> AwaitPlayerReady();
-    /// Only in an experiment: returns for how long to delay a bot's reply that has already arrived, so that the bot
-    /// seems to need time for its turn.
+    /// Returns how long to delay a bot's reply that has already arrived, so that the bot seems to need time for its
+    /// turn. Returns 0 for players who are not in the experiment.
     std::chrono::milliseconds RemainingBotDelay(const game::QuibbletGameState& newState) const;
 
     platform::Ref<MatchTurnWaitingState> NotYourTurnOverlay;
     platform::Ref<client::BotMatchList> BotMatchList;
     platform::Ref<platform::Node> DuelJourneyFtueStartOverlay;
-    std::optional<TurnSummary> lastTurn; // the player's last turn; reset when the waiting screen opens
+    std::optional<TurnSummary> lastTurn; // the turn that the player has just taken, until the waiting screen opens
     platform::Promise<void> matchAdvanced;
     platform::Seconds lastWaitingMatchPollTime{0}, liveOverlayStartTime{0};
     platform::Time waitingSince;

@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// Plays the opponent's turns. TurnLoop uses the first part whose PlaysIn() returns true.
+/// Plays the opponent's turns. Each kind of opponent is a part of the board. TurnLoop uses the first one whose
+/// PlaysIn() returns true for the match.
 class Opponent : public BoardPart {
 public:
     virtual bool PlaysIn(const Match& match) const = 0;

@@ -15,7 +15,7 @@ class WackyModeStanding : public platform::Component {
 public:
     /// Shows the leaderboard if the match belongs to a wacky mode, and hides it otherwise.
     void Setup(const Match& match);
-    /// Returns true once if the match's event has ended since Setup was called.
+    /// Returns true in the first call after the match's event has ended, and false in all other calls.
     bool PollEnd();
 
     static void Describe(platform::Description& d);

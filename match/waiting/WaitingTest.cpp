@@ -222,7 +222,7 @@ TEST_F(WaitingTest, MessagesArriveThoughTheSenderLeftAndReturned) {
 TEST_F(WaitingTest, TurnBeginsAfterTheChatIsClosed) {
     const auto board = GameState::Gameboard.lock();
     board->StartGameLoop();
-    board->node->GetBelow<QuibbletChatView>()->Open(board->Model().Match()); // as opened from the match list
+    board->node->GetBelow<QuibbletChatView>()->Open(board->Model().Match()); // opens the chat as the match list does
     driver.Wait(platform::Seconds(5));
     EXPECT_EQ(board->Model().Phase(), MatchPhase::ShowingUnseenTurn);
     board->node->GetBelow<QuibbletChatView>()->OnBackClicked();
@@ -365,7 +365,7 @@ TEST_F(WaitingTest, MatchContinuesByItselfWhenALateTurnArrives) {
 TEST_F(WaitingTest, TurnIsKeptWhileThePlayerSignsInAgain) {
     const int serviceTurns = TurnsAtService();
     Tap("StartGameBtn");
-    host.Do([](backend::Service& service) { // signs the player out, like a new password
+    host.Do([](backend::Service& service) { // signs the player out, as a new password would
         service.GetContext().data.Run("UPDATE account SET generation = generation + 1 WHERE id = "
                                       "(SELECT account FROM player WHERE id = ?)",
                                       GameState::GameAccountId);

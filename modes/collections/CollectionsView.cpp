@@ -277,7 +277,7 @@ void CollectionsView::OnShown(bool back) {
     if (!Cosmetics().HasSeenIntro(&running->Event)) OnHelpClicked();
 }
 
-/// Shows the prize wheel, if there is one, when the player leaves the screen without having opened it.
+/// Shows the prize wheel if the player goes back without having seen it. Does nothing if the collection has no wheel.
 void CollectionsView::OnHidding(bool back) {
     ScreenView::OnHidding(back);
     const auto running = RunningCollection::Find();

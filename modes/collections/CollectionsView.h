@@ -29,7 +29,7 @@ struct RunningCollection {
     bool IsComplete() const;
     /// Returns the share of the set's tiles that the player owns, e.g. "33%".
     std::string ProgressPercentText() const;
-    /// Whether the player needs more currency to buy all missing tiles. If tiles are collected in random parts, the
+    /// Whether the player needs more currency to buy all missing tiles. If the event sells random parts of tiles, the
     /// price is unknown, and the result is true until the set is complete.
     bool NeedsCurrency() const;
     std::string Name() const;

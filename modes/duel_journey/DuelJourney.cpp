@@ -55,7 +55,8 @@ void SetMatchHooks() {
     DuelJourneyHooks::ClaimRewards = []() -> Task<DuelJourneyHooks::Grants> {
         co_return co_await DuelJourneys().ClaimRewards();
     };
-    // A match of an ended journey costs no life, so it needs no warning.
+    // Warns the player before leaving a match, which costs a life. A match of an ended journey costs none, so it needs
+    // no warning.
     MatchHooks::LeaveConfirmations[game::LocalMatchType::DuelsJourney] = [](Match match) -> Task<bool> {
         if (JourneyIdOf(match) != DuelJourneys().GetEventInstanceId()) co_return true;
         co_return co_await DuelJourneyConceedMatchDialog::Display();

@@ -9,7 +9,7 @@ struct EventInstance;
 
 /// The rules for generating a journey's levels, and the prices of revives.
 struct DuelJourneyConfiguration {
-    /// Levels count from 1; a `last` of 0 means no limit.
+    /// The levels from `first` to `last`, counted from 1. If `last` is 0, the range has no end.
     struct LevelRange {
         int first = 0, last = 0;
         bool Covers(int level) const { return level >= first && (last < 1 || level <= last); }
@@ -36,7 +36,8 @@ struct DuelJourneyConfiguration {
         LevelRange left;
         int coinCost = 0;
     };
-    /// The possible plans for a journey, and the difficulties of the journey's boards.
+    /// The rules from which the levels of a journey are generated: the possible plans, and the difficulties of the
+    /// boards.
     struct LevelRules {
         std::vector<LevelPlan> levels;
         std::vector<Board> boards;

@@ -228,7 +228,8 @@ game::DuelJourneyLocalState DuelJourneyManager::GetState() {
 
 // --- Levels
 
-/// Returns an index into `event.config.overrides`, or -1 for the default rules.
+/// Returns which rules apply to the player's journey: an index into `event.config.overrides`, or -1 for the default
+/// rules.
 int DuelJourneyManager::ChooseConfig(const DuelJourneyEvent& event) const {
     const auto journey = game::DuelJourneyOf(Player(), event.uniqueId);
     const auto& overrides = event.config.overrides;

@@ -68,8 +68,8 @@ public:
     /// Starts the hard mode of a running journey whose reward was claimed.
     platform::Task<void> BeginHardModeIfDue();
 
-    /// Returns the number of levels won on an ended journey whose reward was not claimed; 0 once the player has seen
-    /// this result.
+    /// Returns how many levels the player has won in a journey that is over. Returns 0 if the reward was claimed, or if
+    /// the player has already seen this result.
     int CountUnseenWins() const;
     platform::Task<void> MarkEndSeen();
 

@@ -25,7 +25,8 @@ struct JourneyOpponents {
 std::vector<JourneyLevel> GenerateJourneyLevels(const DuelJourneyEvent& event,
                                                 const DuelJourneyConfiguration::LevelRules& rules,
                                                 const JourneyOpponents& opponents);
-/// Sets the difficulty of all opponents to hard. With `endsVeryHard`, sets that of the last 30 percent to very hard.
+/// Makes all opponents hard. With `endsVeryHard`, makes the opponents of the last 30 percent of the levels very hard
+/// instead.
 void MakeOpponentsHard(std::vector<JourneyLevel>& levels, bool endsVeryHard);
 /// Returns the price of a revive in coins.
 int ReviveCostOf(const DuelJourneyConfiguration& config, int levelsLeft);

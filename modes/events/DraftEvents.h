@@ -6,7 +6,7 @@
 #include "ui/ScreenView.h"
 #include "ui/widgets/TimeLeftLabel.h"
 
-// A ladder of bosses, which no event uses yet.
+// Draft events show the bosses of a duel journey as a list. There are no events of this type yet.
 
 namespace game {
 
@@ -30,7 +30,7 @@ public:
     void Init(const game::DraftEventTuningTier& tier, int tierNum, const game::DraftEventState& state);
 
 private:
-    /// Starts the next match of the duel journey, to which these bosses belong.
+    /// Starts the next match of the duel journey.
     void OnPlayClicked();
 
     platform::Ref<platform::Image> ProfileImage;

@@ -337,8 +337,8 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
     }
 }
 
-/// The response to the player's help is lost, and the game stays closed for a month. The player must still get both
-/// rewards once: for the help given, and from the help received.
+/// The player helps a team member, but the response is lost, and the game stays closed for a month. The player must
+/// still get two rewards, each exactly once: one for giving help, and one for the help that other members gave.
 TEST_F(EarnedPointsTest, TeamHelpIsRewardedOnceDespiteALateResponse) {
     backend::ServiceClient anna(host.Address());
     anna.SignIn();

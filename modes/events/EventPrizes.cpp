@@ -54,8 +54,8 @@ static PlayerCommandResult ExecuteCommand(const LogEventRewardClaimedCommand& co
 
 void AddEventPrizeCommands(CommandTable& commands) {
     commands.Add<LogEventRewardClaimedCommand>(SavePolicy::Urgent);
-    // Registers a unique name for each prize. If the player continues another save, that save receives the prizes that
-    // it lacks.
+    // Gives each prize a unique name, by which saves can be compared. If the player continues another save, that save
+    // receives the prizes that it lacks.
     RegisterGainName<LogEventRewardClaimedCommand>(
         [](const auto& prize) { return fmt::format("event {} {}", prize.event_id(), prize.threshold_id()); });
 }

@@ -15,12 +15,13 @@ void AddEventPrizeCommands(CommandTable& commands);
 
 namespace client {
 
-/// Claim a prize before showing it, so that the player keeps it even if the game is closed meanwhile.
+/// Functions for the prizes of events. Screens must claim a prize before they show it, so that the player keeps it even
+/// if the game is closed meanwhile.
 
 // --- Places in a ranking
 
-/// Returns ended events with a ranking that the player has joined, and whose prize is unclaimed. The latest comes
-/// first.
+/// Returns the ended events that give prizes for places in a ranking, if the player has taken part and not claimed the
+/// prize yet. The latest event comes first.
 std::vector<EventInstance> FindUnclaimedEvents();
 /// The player's result in an ended event.
 struct EventResult {
@@ -49,7 +50,7 @@ struct EventGoals {
 };
 /// Returns the player's progress towards the event's goals. For an event with a ranking, `Tiers` is empty.
 EventGoals GoalsOf(const EventInstance& event);
-/// Stores how many points the goals of started events need, so that they do not rise during the event.
+/// Stores how many points the goals of started events require, since these numbers must not rise during an event.
 void FreezeEventGoals();
 /// Returns events with a reached goal whose reward is not granted yet, including ended events.
 std::vector<EventInstance> FindEventsWithUnclaimedGoals();

@@ -65,7 +65,7 @@ private:
             StartOn(device, day, 10 + device);
             host.InjectFaults(daySeed, 30);
         }
-        // A fixed seed for each visit, so that it earns the same points whenever the test runs.
+        // Uses a fixed seed for each visit, so that the player earns the same points in every run of the test.
         random = Random(daySeed);
         ClaimAll();
         for (int rounds = random.Next(1, 4); rounds > 0; --rounds) {

@@ -172,8 +172,8 @@ TEST_F(EventsTest, OnlyTopicsOfJoinedRunningEventsAreSubscribed) {
     EXPECT_FALSE(PushNotificationManager::IsSubscribedToTopic(topicOf(endedEventId)));
 }
 
-/// Checks that at most one new tab and one new button appear on the home screen after every four turns. No match is
-/// shorter.
+/// Checks that at most one new tab and one new button appear on the home screen after every four turns, which is the
+/// length of the shortest matches.
 TEST_F(EventsTest, HomeUnlocksOneTabAndOneButtonAtATime) {
     StartAt(12, 0);
     std::set<const HomeEntry*> seen;
@@ -340,7 +340,8 @@ TEST_F(EventsTest, LeaderboardsListFriendsAndAllPlayers) {
     PressBack();
 }
 
-/// Anna has completed the stages 4 and 7, so the map must show her only at stage 8.
+/// The map shows other players at the stage after the highest one that they have completed. Anna has completed the
+/// stages 4 and 7, so she is at stage 8.
 TEST_F(EventsTest, TheMapShowsPlayersNearAStage) {
     StartAt(12);
     backend::ServiceClient anna(host.Address());

@@ -21,7 +21,7 @@ struct JourneyDocument {
     static std::optional<JourneyDocument> Parse(const std::string& text);
 };
 
-/// Selects the map or the boss of a recurring journey. All of them are used in rotation.
+/// Selects the map or the boss of a recurring journey. All maps and bosses are used in turn.
 struct JourneyRotation {
     platform::Time firstEvent;
     int recurSeconds = 0, indexOffset = 0;

@@ -19,7 +19,7 @@ struct LeagueBonus {
 /// The factor by which the points for an action are currently multiplied. `EndsOn` is when the bonus ends; nullopt if
 /// there is none. If several bonuses apply, `EndsOn` is the end of the last one in the list.
 struct CurrentLeagueBonus {
-    double Factor = 1; // the bonuses of several campaigns are added: x2 and x1.5 give x2.5
+    double Factor = 1; // several bonuses add up: +100 % and +50 % give 2.5
     std::optional<platform::Time> EndsOn;
 };
 CurrentLeagueBonus FindLeagueBonus(const std::vector<LeagueBonus>& bonuses, std::string_view action);

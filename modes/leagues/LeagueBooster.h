@@ -6,9 +6,9 @@ namespace game {
 
 /// Returns the active booster; null if there is none. A booster increases all league points for a limited time.
 const LeagueBoosterState* FindRunningLeagueBooster(const Player& player, Time now);
-/// Returns the points increased by the active booster, if any.
+/// Returns the points with the bonus of the active booster. Without a booster, returns them unchanged.
 int BoostLeaguePoints(const Player& player, int points, Time now);
-/// Returns the tier of the next booster to buy, from 0.
+/// Returns the tier of the next booster that the player can buy, counted from 0.
 int NextLeagueBoosterIndex(const Player& player, const LeagueBoosterComponent& content, Time now);
 
 /// Creates the command that activates a booster. `tier` counts from 1; 0 selects the next tier. `didW2e`: the player

@@ -27,7 +27,7 @@ private:
     void Show() override;
     void Close() override;
 
-    /// Shown in this order. Slides without content are skipped.
+    /// The slides of the dialog, in the order in which they are shown. Slides without content are skipped.
     enum class Slide { Intro, Standings, Chest, Rewards, Next, End };
     void OnTapRewardChest() { OnContinueClicked(); }
     bool HasContent(Slide which) const;

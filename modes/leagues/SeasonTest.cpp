@@ -331,7 +331,7 @@ TEST_F(SeasonTest, InvalidResponsesChangeNothing) {
 
 namespace {
 
-/// The expected results of one player, calculated by the test.
+/// A simulated player: the device with the player's files, and the results that the test expects.
 struct Account {
     TempFolder device;
     int earned = 0; // points earned in the current season

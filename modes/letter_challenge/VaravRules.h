@@ -17,8 +17,8 @@ bool AreVaravSlotsFull(const LivePlayer& player);
 bool CanPlayVarav(const LivePlayer& player, Time now);
 bool IsVaravTimed(const LivePlayer& player);
 
-/// Returns the length of a broken streak; 0 if the streak is not broken. The player loses a broken streak with the next
-/// challenge, unless the player pays to keep it.
+/// Returns the length of the player's streak if the player has missed a day or has not finished the last challenge;
+/// otherwise 0. The next challenge ends such a streak, unless the player pays to keep it.
 int VaravStreakAtRisk(const LivePlayer& player, Time now);
 int VaravKeepStreakCost(const LivePlayer& player, int streak);
 int VaravVideoHintsLeft(const LivePlayer& player);

@@ -52,8 +52,8 @@ QuestRoundState StateOf(const ProgressionQuestState& round, const ProgressionQue
                                                                                                         : NotStarted;
 }
 
-/// Whether the player's stored round is still valid. After its quest has closed, it is valid only while it is active or
-/// has an unclaimed prize.
+/// Whether the player's stored round is still valid. Once the quest has closed, a round is valid only while it is
+/// active or has an unclaimed prize.
 bool CanUseExistingState(const LivePlayer& player, Time now) {
     const auto& round = player.record.progression_quest_state();
     const auto* config = ConfigAt(player, round.config_index());

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The player plays rounds of a few puzzles against bots. Each level eliminates some of the bots.
+// The player competes with bots in rounds. A round consists of a few levels, each with one puzzle. Each level
+// eliminates some of the bots.
 
 /// One period of the recurring quest. The quest is open from `begins` to `ends`, and the next period begins at
 /// `nextBegins`.

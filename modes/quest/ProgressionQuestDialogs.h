@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// Announces that the quest has opened. Shown once each time that it opens.
+/// Announces that the quest has opened. Shown once in each period in which the quest is open.
 class ProgressionQuestNewFeatureDialog : public AnswerDialog<bool> {
 public:
     static void Describe(platform::Description& d);
@@ -57,7 +57,7 @@ platform::Task<bool> OfferToSkipQuestCooldown();
 /// Offers to continue after a lost level. Returns whether the player accepted. Giving up ends the round; closing the
 /// dialog does not.
 platform::Task<bool> OfferQuestRevive();
-/// Warns that leaving the level counts as losing it. Returns whether the player leaves.
+/// Warns that leaving the level counts as losing it. If the player leaves anyway, records the loss and returns true.
 platform::Task<bool> ConfirmLeavingQuestLevel();
 
 /// The coins won in a round, the player's share, and the bots that get the other shares.

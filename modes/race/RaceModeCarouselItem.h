@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// The race's card at home and on the events page.
+/// The race's card on the home screen and on the events page.
 class RaceModeCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

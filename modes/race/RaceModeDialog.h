@@ -56,7 +56,7 @@ public:
     /// The name of the counter that stores the player's score when the dialog was last shown.
     static constexpr const char* SeenScoreCounter = "RaceModeDialog_SeenScore";
     static void Describe(platform::Description& d);
-    /// If the player has not claimed the reward yet, also claims it.
+    /// Closes the dialog. Also claims the reward if the player has not claimed it yet.
     void Close() override;
 
 private:

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Shows the player's progress in the race on a match's board. A tap opens the race's dialog.
+/// The race's button on the board of a match. Shows the player's progress; a tap opens the race's dialog.
 class RaceModeMatchWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);

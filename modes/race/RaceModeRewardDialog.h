@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Shows the chest for the player's place. Its content has already been granted.
+/// Shows the reward for the player's place in a race. The reward has already been granted.
 class RaceModeRewardDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(game::RaceStanding standing, std::vector<game::Grant> rewards);

@@ -76,8 +76,8 @@ int FindOpenRace(const LivePlayer& player, Time now) {
     return -1;
 }
 
-/// Returns the player's race and the places in it. If that race is no longer shown, returns the race that the player
-/// can start now; its `Config` is null if there is none.
+/// Returns the player's race with the places of all runners, or else the race that the player can start now. `Config`
+/// is null if there is neither.
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceStart) {
     const auto* content = Content(player);
     if (!content) return {};

@@ -22,7 +22,7 @@ struct RaceStanding {
     const RaceModeRewards* Reward() const {
         return Config && Place >= 0 && Place < Config->rewards_size() ? &Config->rewards(Place) : nullptr;
     }
-    /// Whether the player reached the goal at a place with a prize.
+    /// Whether the player reached the goal early enough to win a prize.
     bool IsWon() const { return Round == RacePhase::OverPlaced && Reward(); }
     bool HasReward() const { return IsWon() && !IsClaimed; }
 };

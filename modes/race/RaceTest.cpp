@@ -14,7 +14,7 @@ protected:
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);
         for (TimeSpan offset{}; game::FindOpenRace(*GameState::Player, GameTime::Now()) < 0;
              offset += std::chrono::hours(6))
-            ServiceLocator::Time->SetTimeOffset(offset); // moves the clock to the next Wednesday
+            ServiceLocator::Time->SetTimeOffset(offset); // moves the clock to the next race
     }
     void StartRace(int expectedPlace) {
         WrapErrors(ServiceLocator::RaceMode->StartNewRace());

@@ -47,7 +47,7 @@ void SoloGameHeader::Init(const game::SoloBoard& board) {
     isMetaMode = SoloModeManager::IsSoloMetaEnabled();
     boardType = board.type();
     RewardSwitch->SetState(isMetaMode ? "stars" : "cups");
-    // Hides the rewards for a short play time, since a quest has none.
+    // Hides the rewards for solving the board quickly. A board of the quest has no such rewards.
     RewardSwitch->node->SetActive(boardType != game::SoloBoard::ProgressionQuest);
     CoinWidget->Init(KnownETs::Coins);
     Pulse(false);

@@ -19,7 +19,7 @@ public:
     void Init(PlayClock& clock, std::function<bool()> isComplete);
     /// Schedules the next ad: one interval after the last one, but not within the next 30 seconds.
     void SetNextAdTime();
-    /// Called each frame while the play clock runs.
+    /// Announces the next ad shortly before it is due, and then shows it. Called each frame while the play clock runs.
     void OnUpdate();
     /// Whether to show an ad after a completed board.
     static bool ShouldEndGameITT();

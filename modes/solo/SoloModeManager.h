@@ -20,12 +20,9 @@ public:
     /// Whether the player can play a board for free: today's or an unfinished one.
     bool IsFreeDayPlayable() const { return GetPlayableFreeDayIndex() >= 0; }
     /// Returns the day whose board the player can play next for free; -1 if there is none. Normally, this is today. If
-    /// today's board is complete, it is the latest earlier day of this month with an unfinished board. But a board that
-    /// the player began yesterday comes first if completing it saves the streak, or if it belongs to last month, whose
-    /// boards are soon deleted.
-    ///
-    /// A board that the player began yesterday comes first in two cases: if it can still save the streak, or if it
-    /// belongs to last month, whose boards are soon deleted.
+    /// today's board is complete, it is the latest earlier day of this month with an unfinished board. A board that the
+    /// player began yesterday comes first in two cases: if it can still save the streak, or if it belongs to last
+    /// month, whose boards are soon deleted.
     int GetPlayableFreeDayIndex() const;
     static const game::SoloBoard* GetGameStateForDay(int day);
     /// Returns the difficulty of the day's board. If the day has no board yet, returns the difficulty that the next new
@@ -56,8 +53,8 @@ public:
     /// Returns the price in coins of playing a past day or replaying a board.
     static int ReplayPrice();
 
-    /// Schedules a notification of the new puzzle for each of the next six days. Does nothing if the player has not
-    /// played for six days.
+    /// Schedules a notification of the new puzzle for each of the next six days. Does nothing if the player last played
+    /// a puzzle six or more days ago.
     void ScheduleLocalNotifs(const ScheduleReminder& schedule) const;
 
 private:

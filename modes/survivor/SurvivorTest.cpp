@@ -167,7 +167,7 @@ TEST_F(SurvivorTest, AnInterruptedTournamentPaysTheReachedPlace) {
         Tap(round > 2 ? "SurvivorRoundEndDialog/continue" : "SurvivorRoundEndDialog/buyBack");
         Tap("SurvivorRoundStartDialog/start");
     }
-    EndRound(true); // the game restarts before the player begins the next round
+    EndRound(true); // the restart below interrupts the tournament before its next round
     const auto* reward = game::FindSurvivorReward(game::SurvivorTuning(*GameState::Player)->reward_tuning(),
                                                   State().players_remaining());
     ASSERT_TRUE(reward);

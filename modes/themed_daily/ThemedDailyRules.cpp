@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-/// The name of the flag that stores the number of the last match whose result was counted. Its reward must be granted
+/// Name of the flag that stores the number of the match that was settled last, so that each match grants its reward
 /// only once.
 const std::string settledMatchFlag = "themed_daily_settled";
 
@@ -68,8 +68,8 @@ PlayerCommand CreateFinishThemedDailyMatchCommand(bool didWin) {
 }
 
 PlayerCommandResult ExecuteCommand(const BeginThemedDailyMatchCommand&, CommandScope& scope) {
-    // All themed matches have the same id. Removes it from the list of completed matches, where the previous match
-    // added it.
+    // All themed matches have the same id. Removes the id from the list of completed matches, so that the new match is
+    // recorded when it ends.
     auto& completed = *scope.player.record.mutable_recent_matches_completed();
     if (const auto previousMatch = std::ranges::find(completed, ThemedDailyMatchId); previousMatch != completed.end())
         completed.erase(previousMatch);

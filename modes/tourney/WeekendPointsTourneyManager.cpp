@@ -126,7 +126,8 @@ bool WeekendPointsTourneyManager::HasSeenStart(const EventInstance& event) const
 
 Task<void> WeekendPointsTourneyManager::ShowStart(EventInstance event) {
     co_await WeekendPointsTourneyStartDialog::Display(event);
-    // If the tourney has started while the dialog was open, SeenFlag now returns a different flag than before.
+    // Calls SeenFlag only after the dialog was closed. If the tourney has started by then, the announcement of its
+    // start counts as seen, and does not open as well.
     co_await Enqueue(game::CreateSetFlagCommand(SeenFlag(event), int(event.UniqueId)));
 }
 

@@ -18,7 +18,7 @@ class TravelWorldViewSection : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Setup(int index, bool isOpen, int cost, std::function<void(int)> onTapped);
-    /// Animates how the square is uncovered.
+    /// Uncovers the square with an animation.
     void Open();
 
 private:
@@ -111,7 +111,7 @@ private:
     bool isBusy = false;
 };
 
-/// The mode's card at home and on the events page.
+/// The card of the travel mode on the home screen and on the events page.
 class TravelWorldCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

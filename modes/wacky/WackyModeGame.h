@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// The running mode's entry on the home screen. Used for both the card and the row in the match list, which differ only
-/// in their layout.
+/// Shows the current wacky mode on the home screen. The card and the row in the match list both use this class, with
+/// different layouts.
 class WackyModeLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -43,7 +43,7 @@ TEST(WackyModeTest, TheModeChangesWithEachRound) {
     EXPECT_EQ(modeAt(first, "[]"), "");
 }
 
-/// Runs the game with a service that schedules the events with special rules.
+/// Runs the game with a service that schedules the events of the wacky mode.
 class WackyDaysTest : protected TestService, public GameTest {
 protected:
     WackyDaysTest() : TestService(SettingsWithCommunity()) {}

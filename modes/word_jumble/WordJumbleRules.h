@@ -24,7 +24,7 @@ inline bool IsJumbleRoundCompleted(const WordJumbleState& week, int round) {
     return client::Contains(week.completed_rounds(), round);
 }
 
-/// The commands below apply to the round that was started last, even after midnight.
+/// Starts today's round. The commands below apply to the round that was started last, even after midnight.
 PlayerCommand CreateWordJumbleStartCommand();
 /// Enters a letter. An empty letter clears the tile.
 PlayerCommand CreateWordJumbleSetLetterCommand(std::string letter, int index);

@@ -13,7 +13,8 @@ namespace {
 
 using platform::Task;
 
-/// Opens a round, regardless of the day. The words of all earlier rounds except the second are solved.
+/// Opens a round, regardless of the day. All earlier rounds except the second are completed, so that the sample also
+/// contains a missed word.
 Task<void> OpenRound(int round, int letters) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     auto& week = *GameState::Player->record.mutable_word_jumble_state();

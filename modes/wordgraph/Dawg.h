@@ -7,7 +7,7 @@
 namespace client {
 
 /// A map from words to payloads, stored as a word graph. For a plain set of words, the payload is `true`. A default
-/// payload, such as `false` or an empty list, means that no word ends at the node.
+/// payload, such as `false` or an empty list, means that the map does not contain the word.
 ///
 ///     const auto words = Dawg<bool>::Load(file);
 ///     if ((*words)["tea"]) …
@@ -16,7 +16,7 @@ template <class Payload> class Dawg {
 public:
     using Entry = std::pair<std::string, Payload>;
 
-    /// `payloads[i]` belongs to node `i`. No word ends at nodes beyond the end of `payloads`.
+    /// `payloads[i]` belongs to node `i`. If there are fewer payloads than nodes, no word ends at the remaining nodes.
     Dawg(YaleGraph graph, std::vector<Payload> payloads) : graph(std::move(graph)), payloads(std::move(payloads)) {}
 
     /// Loads a file in any format except the one with several payloads per word, which LoadMultiDawg() reads.

@@ -44,12 +44,9 @@ private:
     std::vector<std::int16_t> letterIndex;
     std::vector<int> firstEdge, targets;
     /// For each node, a bitmask of the letters on its edges: bit i stands for `letters[i]`. The edges of a node are
-    /// stored in the same order, so the number of lower bits that are set is the position of an edge. `masks` is empty
-    /// if there are more than 32 letters, or if the edges are not sorted by letter. Then `edgeLetters` contains the
-    /// index of each edge's letter.
-    ///
-    /// If there are more than 32 letters, or if edges are not sorted by letter, `masks` is empty. Then `edgeLetters`
-    /// contains the index of each edge's letter.
+    /// stored in the same order, so the number of lower bits that are set is the position of an edge. If there are more
+    /// than 32 letters, or if edges are not sorted by letter, `masks` is empty. Then `edgeLetters` contains the index
+    /// of each edge's letter.
     std::vector<std::uint32_t> masks;
     std::vector<std::uint16_t> edgeLetters;
 };
@@ -58,7 +55,7 @@ private:
 class GraphWalk {
 public:
     GraphWalk(const YaleGraph& graph, int node, std::string prefix);
-    /// Moves to the next node. Returns false at the end.
+    /// Moves to the next node. The first call moves to the node at which the walk begins. Returns false at the end.
     bool Next();
     int Node() const { return node; }
     const std::string& Word() const { return word; }

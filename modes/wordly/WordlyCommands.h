@@ -13,7 +13,8 @@ PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int
 PlayerCommand CreateWordlySubmitWordCommand(int boardEtid, std::string guess, int dateOffset);
 /// Deletes the word and the player's guesses, so that the board can get a new word.
 PlayerCommand CreateWordlyRestartBoardCommand(int boardEtid, int dateOffset);
-/// Entering a board starts measuring the play time of its word. Leaving or finishing the board stops the measurement.
+/// These commands record that the player enters, leaves or finishes a board. The time from entering it to leaving or
+/// finishing it counts as play time.
 PlayerCommand CreateWordlyBoardEnterCommand(int boardEtid, int dateOffset);
 PlayerCommand CreateWordlyBoardExitCommand(int boardEtid, int dateOffset);
 PlayerCommand CreateWordlyBoardFinishedCommand(int boardEtid, int dateOffset, bool correct);

@@ -32,8 +32,8 @@ public:
     /// Shows an earlier guess in the current row, without animation. Then makes the next row the current one, unless
     /// the guess was correct.
     void SetWord(const std::string& word, const game::WordlyLetterStates& states);
-    /// Animates how the tiles of the typed guess show their result, one after the other. If the guess is correct, also
-    /// plays a celebration.
+    /// Turns over the tiles of the typed guess, one after another, to show the result of each letter. If the guess is
+    /// correct, also plays a celebration.
     platform::Task<void> RevealWord(game::WordlyLetterStates states);
     void PlayInvalidWordAnimation();
 

@@ -70,8 +70,8 @@ private:
     void OnHelpClicked();
     platform::Task<void> ExplainRules();
 
-    /// Ends the game, unless the player accepts an extra guess. `isRewardGranted` is the result of FinishBoard; if it
-    /// is none, GameOver calls FinishBoard itself.
+    /// Ends the game, unless the player accepts an extra guess. If the caller has already called
+    /// WordlyManager::FinishBoard, `isRewardGranted` is its result. Otherwise this function calls it.
     platform::Task<void> GameOver(std::optional<bool> isRewardGranted = {});
     platform::Task<bool> OfferGuess();
     platform::Task<void> Celebrate(bool isRewarded);

@@ -73,7 +73,7 @@ void WordlyLeaderboardView::ShowWords(const std::vector<WordlyActiveBoardWord>& 
 }
 
 void WordlyLeaderboardView::ShowLeaderboard() {
-    // The ranking belongs to an event, which ends at another time than the daily words. So it is observed separately.
+    // Refreshes the ranking when its event ends. This is not the time at which the daily words change.
     ObserveRun(*ranking, &CurrentWordlyLeaderboard, [this] { ShowLeaderboard(); });
     if (const auto* event = FindWordlyLeaderboard())
         ranking->Show(CreateEventRanking(*event, maxPlacesShown));

@@ -19,7 +19,7 @@ public:
     /// Shows one of today's words.
     struct WordView {
         platform::Ref<StateSwitch> Switch;
-        // One text for each state of `Switch`, since each has its own background.
+        // One text for each state of `Switch`, since the states have different backgrounds.
         std::vector<platform::Ref<platform::Text>> Word, Points;
         static void Describe(platform::Description& d) {
             d.Bind<&WordView::Switch, &WordView::Word, &WordView::Points>();

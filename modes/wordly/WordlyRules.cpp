@@ -11,7 +11,7 @@ using enum WordlyLetterState;
 
 WordlyLetterStates GetLetterStates(std::string_view guess, std::string_view word) {
     WordlyLetterStates states(guess.size(), NotUsed);
-    std::array<int, 256> unmatchedCounts{}; // how often each letter of the word is not matched yet
+    std::array<int, 256> unmatchedCounts{}; // by letter: occurrences in the word that are not matched yet
     for (const unsigned char letter : word) ++unmatchedCounts[letter];
     for (size_t i = 0; i < guess.size(); ++i)
         if (i < word.size() && guess[i] == word[i]) {

@@ -55,7 +55,8 @@ Time FromLocalTime(Time local) {
 Time NextClockTime(Time after, TimeSpan sinceMidnight) {
     const Time localNow = ToLocalTime(after), timeToday = GetStartOfDay(localNow) + sinceMidnight;
     const Time next = FromLocalTime(timeToday > localNow ? timeToday : timeToday + days(1));
-    // On the day on which clocks go back, a time of day occurs twice. Only the first one counts.
+    // When clocks go back, the same time of day occurs twice. If the first occurrence is already over, the result is on
+    // the next day.
     return next > after ? next : FromLocalTime(timeToday + days(1));
 }
 

@@ -26,8 +26,8 @@ int GetDaysSince(Time start, Time end);
 /// Returns the current time in UTC-7, without daylight saving.
 Time GetPacificDate();
 
-/// Returns the start of the next day that is this weekday if `dayOffset` is 1, or of the previous one if it is -1. With
-/// -1, the day of `time` itself counts, too.
+/// Searches for this weekday, and returns the start of the day found. If `dayOffset` is 1, searches forwards from the
+/// day after `time`. If it is -1, searches backwards from the day of `time` itself.
 Time GetInstanceOfDayOfWeek(Time time, std::chrono::weekday day, int dayOffset);
 Time GetPreviousInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);

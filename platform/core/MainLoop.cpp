@@ -32,8 +32,8 @@ struct MainLoop::State {
     std::vector<Timer> timers; // a heap with the earliest timer on top
     long timerOrder = 0;
     std::vector<Callback> nextTimerRun, endOfFrame;
-    // AtNextFrame adds callbacks to this list until the timers of the current frame have run, because those still use
-    // `nextTimerRun`.
+    // Callbacks that AtNextFrame received before the timers of the current frame have run. In `nextTimerRun`, they
+    // would still run in the current frame.
     std::vector<Callback> timerRunAfterNext;
     bool areTimersPending = false;
     bool isRunning = false, isCancelling = false, isReporting = false;
@@ -66,8 +66,8 @@ MainLoop::~MainLoop() = default;
 
 MainLoop& MainLoop::Get() {
     static auto* loop = [] {
-        // Locks the mutex during fork(). If another thread held it, it would otherwise stay locked in the child
-        // process.
+        // Holds the mutex during fork(). Otherwise another thread could hold it at that moment, and it would stay
+        // locked in the child process.
         const auto unlock = [] { Get().state->mutex.unlock(); };
         pthread_atfork([] { Get().state->mutex.lock(); }, unlock, unlock);
         return new MainLoop; // never destroyed, because static objects may still use it at exit

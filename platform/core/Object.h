@@ -36,7 +36,7 @@ class TaskLife {
 public:
     /// Without an owner the task runs until it has finished.
     TaskLife() = default;
-    /// Stores only a plain pointer. So the task must keep the owner in memory for as long as this object exists.
+    /// Does not keep the owner in memory. The task has to do that for as long as this object exists.
     explicit TaskLife(const Object* owner) : owner(owner), generation(owner ? owner->generation : 0) {}
 
     bool IsOver() const { return owner && (owner->IsDestroyed() || owner->generation != generation); }

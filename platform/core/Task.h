@@ -75,7 +75,8 @@ private:
     std::vector<std::uint64_t> waitIds;
 };
 
-/// Lets a task wait for an outcome. The task resumes only after the callback that provides the outcome has returned.
+/// Lets a task wait for an outcome. The task resumes in a later callback of the main loop, never inside the code that
+/// provides the outcome.
 template <class T> struct OutcomeAwaiter {
     std::shared_ptr<Outcome<T>> outcome;
 
@@ -92,7 +93,8 @@ template <class T> struct OutcomeAwaiter {
         outcome->AddWaitingTask(waiting, life);
         return true;
     }
-    /// Moves the result if no other code holds it, else copies it: a result may be large and pass through many tasks.
+    /// Returns the result. Moves it if no other code holds it, because it may be large and pass through many tasks.
+    /// Otherwise copies it.
     T await_resume() const {
         if constexpr (std::is_void_v<T>)
             outcome->Result();
@@ -108,7 +110,8 @@ public:
     explicit Task(std::shared_ptr<Outcome<T>> outcome) : outcome(std::move(outcome)) {}
 
     bool IsReady() const { return outcome->IsReady(); }
-    /// Requires IsReady(); throws what the task threw.
+    /// Returns the result of the task, or throws the exception with which the task ended. Call it only if IsReady() is
+    /// true.
     const ValueOf<T>& Result() const { return outcome->Result(); }
     OutcomeAwaiter<T> operator co_await() const& { return {outcome}; }
     OutcomeAwaiter<T> operator co_await() && { return {std::move(outcome)}; }
@@ -117,7 +120,7 @@ private:
     std::shared_ptr<Outcome<T>> outcome;
 };
 
-/// A task that continues after its object is destroyed. Before it touches the screen, it has to check that the object
+/// A task that continues after its owner is destroyed. Before it touches the screen, it has to check that the owner
 /// still exists.
 template <class T = void> class [[nodiscard]] DetachedTask : public Task<T> {
 public:
@@ -230,7 +233,8 @@ template <class T> Task<bool> EndsWithin(Task<T> task, std::chrono::milliseconds
     Promise<bool> endedInTime;
     const auto watcher = std::make_shared<Object>();
     WrapErrors([](Object&, Task<T> awaitedTask, Promise<bool> endedInTime) -> Task<void> {
-        // Only waits until the task has ended. If it fails, the tasks that await `task` itself get the exception.
+        // Ignores errors, since this coroutine only reports that the task has ended. Other coroutines that await `task`
+        // still get the exception.
         try {
             co_await awaitedTask;
         } catch (...) {

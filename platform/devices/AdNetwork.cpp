@@ -6,7 +6,8 @@ namespace platform {
 
 namespace {
 
-/// How the simulated player behaves during a full-screen ad, and how the network reports it.
+/// The course of a simulated full-screen ad: what the player does, and when and how often the network reports the
+/// reward.
 struct SimulatedViewing {
     bool finishes = true, clicks = false;
     bool ends = true; ///< false: the ad never reports its end

@@ -97,7 +97,8 @@ public:
     void ReloadView(const std::string& unit);
     void StopAutomaticReload(std::string_view unit) { bridge.Send("AdNetwork.StopAutomaticReload", {{"unit", unit}}); }
     const std::map<std::string, View>& Views() const { return views; }
-    /// Returns the height of a banner for a width, both in units of 1/160 inch.
+    /// Returns the height of a banner in units of 1/160 inch. This simulated network uses the same height for every
+    /// width.
     float BannerHeight(float /*width*/) { return bridge.Read("AdNetwork.BannerHeight", 50.f); }
     /// Returns the maximum height of a banner on this screen, in pixels.
     float BannerHeightInPixels(const DeviceFacts& facts);

@@ -25,7 +25,7 @@ public:
     bool CanRequestAds();
     void Reset();
 
-    /// Returns the player's consent for one ad partner; none if it was not asked for.
+    /// Returns whether the player has consented to one ad partner; none if the player was not asked.
     std::optional<bool> PartnerConsent(int partnerId);
     /// Asks an ad partner to store as little data as possible.
     void LimitPartnerData() { bridge.Send("ConsentGate.LimitPartnerData"); }

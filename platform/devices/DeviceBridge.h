@@ -73,8 +73,8 @@ public:
     /// An entry with "error" may also set "message", "details", "partnerCode" and "partnerMessage".
     void Script(const json::object& script);
     void SetAbsent(std::string facility, bool absent = true);
-    /// Answers the calls of an operation with this callback, unless a script answers them. For example, the game can
-    /// show a dialog of its own in place of the app store's.
+    /// Registers a callback that answers the calls of an operation. For example, it can show a dialog of the game in
+    /// place of the app store's. Answers from a script take precedence.
     void Serve(std::string operation, Responder responder);
 
     /// The latest recorded calls, the newest last.

@@ -36,7 +36,8 @@ class MessageHub {
 public:
     MessageHub(DeviceBridge& bridge, DeviceHost& host) : bridge(bridge), host(host) {}
 
-    /// Repairs the push service on the device. Returns "Available", or what is wrong.
+    /// Checks the device's push service, and repairs it if necessary. Returns "Available", or a text that says what is
+    /// wrong.
     Task<DeviceResult<std::string>> Prepare() { return bridge.Ask<std::string>("MessageHub.Prepare", {}, "Available"); }
 
     // --- Push messages.

@@ -15,7 +15,7 @@ public:
     /// Loads the values from the file. If `file` is empty, the values are kept in memory only.
     explicit Preferences(std::filesystem::path file);
 
-    /// Return the default if the value is missing or has another type.
+    /// The Get functions return the default if the value is missing or has another type.
     int GetInt(std::string_view key, int defaultValue = 0) const;
     float GetFloat(std::string_view key, float defaultValue = 0) const;
     std::string GetString(std::string_view key, std::string_view defaultValue = {}) const;

@@ -53,7 +53,7 @@ public:
 
     // --- The player's own pictures.
     bool MayReadPictures() { return bridge.Read("SystemServices.MayReadPictures", true); }
-    /// Requests the path of a picture that the player chooses; empty for none.
+    /// Lets the player choose a picture. Returns its path; empty if the player chooses none.
     Task<DeviceResult<std::string>> PickPicture() {
         return bridge.Ask<std::string>("SystemServices.PickPicture", {}, {});
     }

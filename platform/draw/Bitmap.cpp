@@ -22,8 +22,8 @@ int BigEndian(std::span<const char> bytes, size_t at, int count) {
     return value;
 }
 
-/// Whether a PNG is safe to decode. A truncated one may make the decoder loop for ever, and each compressed text in it
-/// can take 8 MB.
+/// Whether a PNG is safe to decode. The decoder may loop for ever on a truncated file, and may need 8 MB for each
+/// compressed text in a file.
 bool IsSafePng(std::span<const char> bytes) {
     constexpr int maxTextChunks = 8;
     int textChunks = 0;
@@ -86,7 +86,7 @@ std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
         if (marker == 0xffff) {
             ++at;
         } else if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffd7)) {
-            // This is not the start of a segment. It occurs only within the data of a scan.
+            // These two bytes do not start a segment. They are valid only within the data of a scan.
             if (scans == 0) return std::nullopt;
             ++at;
         } else {

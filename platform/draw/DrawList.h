@@ -37,7 +37,7 @@ struct DrawList {
     int width = 0, height = 0; // of the picture, in pixels
     std::vector<Quad> quads;
     std::vector<Rect> clips;
-    std::vector<Blur> blurs; // sorted by `before`
+    std::vector<Blur> blurs; // in the order in which they are drawn
 
     bool operator==(const DrawList&) const = default;
     void Clear() {

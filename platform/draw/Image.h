@@ -5,7 +5,7 @@
 
 namespace platform {
 
-/// The direction in which `fillAmount` reveals a picture.
+/// The direction in which a partly visible image grows, for example in a progress bar.
 enum class FillDirection { Right, Left, Up, Down, Clockwise, CounterClockwise };
 
 /// Shows a sprite. Without a sprite, fills its rectangle with a single colour.

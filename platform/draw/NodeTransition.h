@@ -18,8 +18,8 @@ private:
 /// A snapshot of a node, shown for a moment after the node has gone.
 class NodeSnapshot : public Graphic {
 public:
-    /// Creates a snapshot of `node` directly behind the node `inFront`. Leaves out the node `excluded`. Returns null if
-    /// `node` is inactive or nothing has been drawn yet.
+    /// Creates a snapshot of `node` directly behind `nodeAbove`. Leaves out the node `excluded`. Returns null if `node`
+    /// is inactive or nothing has been drawn yet.
     static Node* Create(const Node& node, const Node& nodeAbove, const Node* excluded = nullptr);
 
 private:

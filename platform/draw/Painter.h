@@ -30,7 +30,8 @@ public:
     /// from the upper left corner. Without a bitmap, fills the rectangle with the colour.
     void AddRectangle(const std::shared_ptr<const Bitmap>& bitmap, const Rect& rectangle, const Colour& colour,
                       const Rect& part = {0, 0, 1, 1});
-    /// Moves the edges to whole pixels, so that no gap appears between adjacent pieces.
+    /// Like AddRectangle, but moves the edges to whole pixels, so that no gap appears between adjacent pieces of a
+    /// picture.
     void AddPiece(const std::shared_ptr<const Bitmap>& bitmap, const Rect& rectangle, const Colour& colour,
                   const Rect& part);
     /// Draws a quadrilateral. Its corners are in the order in which they follow each other along the outline.
@@ -48,8 +49,7 @@ private:
     void EnterNodeSpace(const Node& node);
     void Paint(const Node& node, const Canvas* canvas);
     void Clip(const Node& node);
-    /// Fades out the content at those edges of the node beyond which it continues. Changes only the quads from index
-    /// `since` on.
+    /// Fades out the content at those edges of the node that cut it off. Changes only the quads from index `since` on.
     void FadeAtEdges(const Node& node, const Node& content, size_t since);
     Rect PixelBounds(const Node& node) const;
     /// Scales the parts of the picture that belong to a node in transition. `since` contains the numbers of quads,
@@ -57,7 +57,7 @@ private:
     void ApplyTransition(const class NodeTransition& transition, std::array<size_t, 3> since);
 
     DrawList* list = nullptr;
-    Vec2 toPixels, pictureCentre; // scale and offset from world space to pixels
+    Vec2 toPixels, pictureCentre; // position in pixels = position in the world * toPixels + pictureCentre
     Rect picture;                 // in pixels
     float pixelsPerDesignUnit = 1;
     float opacity = 1; // product of the opacity groups above the node

@@ -65,8 +65,8 @@ bool IsTurned(const Quad& quad) {
     return false;
 }
 
-/// Cuts a quad into `parts` columns and rows: SDL's software renderer overflows 32 bits and loses parts of large
-/// pictures.
+/// Cuts a quad into `parts` columns and rows. SDL's software renderer would lose parts of large pictures, because its
+/// calculations overflow 32 bits.
 std::vector<Quad> Split(const Quad& quad, int parts) {
     const auto vertexAt = [&](int column, int row) {
         const auto mix = [](const Vertex& a, const Vertex& b, float share) {
@@ -225,8 +225,8 @@ void Renderer::AddVertices(const Quad& quad, Vec2 origin, float scale) {
     }
 }
 
-/// Draws quads with smooth edges: first enlarged on a transparent texture, which is then scaled down. Without this, the
-/// software renderer draws turned quads with jagged edges.
+/// Draws quads with smooth edges: draws them enlarged on a transparent texture, then scales that texture down.
+/// Otherwise the software renderer would draw rotated quads with jagged edges.
 void Renderer::DrawAntialiased(std::span<const Quad> quads, const Rect& area) {
     constexpr float maxPixels = 8 << 20;
     const int width = int(area.width), height = int(area.height);

@@ -15,7 +15,7 @@ public:
     /// Loads the values from an XML file. Logs invalid values and keeps the defaults instead.
     explicit Style(const std::filesystem::path& file);
 
-    /// Returns the value that a layout refers to as "@teal"; `name` is "teal".
+    /// Returns a named value from the style file. Layouts refer to the value "teal" as "@teal".
     std::optional<std::string> Value(std::string_view name) const;
     const TextStyle* Text(std::string_view name) const;
     const FontLook* Look(std::string_view name) const;

@@ -102,8 +102,8 @@ void Text::PaintLetters(Painter& painter, const Rect& bounds, const TextLayout::
     for (const TextLayout::Character& character : textLayout.Characters()) {
         const LetterPose pose = PoseOf(letterIndex++);
         const auto line = size_t(character.line);
-        // The drawn text can extend above its first line and below its last one. These parts are drawn with the letters
-        // of that line.
+        // The drawn text can extend above the first line and below the last line. The letters of these two lines
+        // include the parts outside.
         const float top = line == 0 ? textBounds.y : lines[line].bounds.y;
         const float bottom = line + 1 == lines.size() ? textBounds.Top() : lines[line + 1].bounds.y;
         const Rect letterBounds = Rect{character.x, top, character.width, bottom - top}.Intersection(textBounds);

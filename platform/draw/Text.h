@@ -21,7 +21,8 @@ public:
     void SetFont(const std::string& family);
     void SetLook(const FontLook& look);
     void SetFontSize(float size);
-    /// Shrinks a text that does not fit its rectangle, down to this size; 0 for never.
+    /// Sets the smallest font size to which a text may shrink if it does not fit its rectangle. If `size` is 0, the
+    /// text never shrinks.
     void SetSmallest(float size);
     void SetAlign(TextAlign align);
 

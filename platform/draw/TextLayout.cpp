@@ -66,7 +66,7 @@ PangoContext* Context() {
 
         PangoFontDescription* lato = pango_font_description_from_string("Lato");
         PangoFont* font = pango_context_load_font(made, lato);
-        // Makes Pango call CreateFont for all fonts, since they share one class.
+        // All fonts share this class, so Pango now calls CreateFont for every font.
         createFont = std::exchange(PANGO_FONT_GET_CLASS(font)->create_hb_font, &CreateFont);
         g_object_unref(font);
         pango_font_description_free(lato);

@@ -50,7 +50,7 @@ private:
     mutable std::vector<CachedBitmap> cachedBitmaps; // most recently used first
 };
 
-/// Finds a picture by the name that stands in a layout. An unknown name gives a grey placeholder.
+/// Reads a texture from a layout, which contains the name of the picture. An unknown name gives a grey placeholder.
 bool ReadValue(std::string_view name, std::shared_ptr<const Texture>& texture);
 
 /// A part of a texture. Its borders keep their width when it is stretched.

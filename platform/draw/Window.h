@@ -8,7 +8,8 @@ namespace platform {
 
 class Renderer;
 
-/// Renders the current screen without a window, `width` pixels wide; 0 for the width of the game's screen.
+/// Renders the current screen to a bitmap; this needs no window. The bitmap is `width` pixels wide; 0 stands for the
+/// width of the game's screen.
 std::shared_ptr<Bitmap> TakePicture(int width = 0);
 
 /// Returns where to reopen a window on the display where it was closed; none if that display is gone or too small.

@@ -11,7 +11,8 @@ namespace platform {
 
 namespace {
 
-/// A kind of pointer event: the interface of its handlers, and its signal in PointerEvents.
+/// Finds the handlers of one kind of pointer event, and calls them. `H` is the interface of these handlers, and
+/// `Listeners` is the signal in PointerEvents.
 template <class H, void (H::*Call)(PointerEvent&), Signal<PointerEvent&> PointerEvents::* Listeners> struct EventKind {
     static bool IsHandledBy(Component& component) {
         if (!component.IsLive()) return false;

@@ -30,7 +30,7 @@ public:
     void Release(int pointer);
     void TurnWheel(Vec2 position, float notches);
     void PressKey(Key key);
-    /// `latin` is the Latin letter on the same key, if the key types another script.
+    /// Types a text, as a key press does. `latin` is the Latin letter on the same key, if the key types another script.
     void Type(std::string text, std::string latin = {});
 
     // --- Current state
@@ -48,8 +48,8 @@ public:
     void IgnoreTaps(Seconds duration);
     bool IsIgnoringTaps(std::optional<Vec2> position = {}) const;
 
-    /// Sent before a press is dispatched. A carousel that has just advanced by itself then moves back, so that the
-    /// press reaches the card that the player aimed at.
+    /// Sent before a press is dispatched. Used by carousels: if a carousel has just advanced by itself, it moves back,
+    /// so that the press reaches the card that the player aimed at.
     Signal<Vec2> beforePress;
     /// Sent once per press of the back key.
     Signal<> backPressed;

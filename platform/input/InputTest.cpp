@@ -9,7 +9,7 @@
 
 namespace platform {
 
-/// Tests how touches reach the nodes. `RecordEvents` writes the events that a node receives to `eventLog`.
+/// Tests how touches reach the nodes. `RecordEvents` makes a node log its events in `eventLog`.
 class InputTest : public testing::Test {
 protected:
     Node& AddBox(const char* name, Node& parent, Rect area) {

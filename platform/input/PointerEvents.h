@@ -16,7 +16,8 @@ struct PointerEvent {
     Ref<Node> pressed; ///< node that handles the press
     Ref<Node> dragged; ///< node that handles the drag, if any
     bool isDragging = false;
-    /// If a handler of the press sets this to false, the drag begins with the first movement.
+    /// Whether a drag begins only after the pointer has moved a certain distance. A component that handles the press
+    /// can set this to false.
     bool hasDragThreshold = true;
 };
 

@@ -13,7 +13,7 @@ public:
     Sprite sprite;
     std::vector<Colour> colours; ///< used in turn for the pieces, and multiplied with the graphic's own colour
     int count = 24;
-    float pieceSize = 44; ///< in units
+    float pieceSize = 44; ///< in layout units
     float speed = 900;    ///< initial speed, in units per second
     float gravity = 900;  ///< in units per second squared
     float time = .9f;     ///< how long the pieces are visible, in seconds
@@ -23,7 +23,7 @@ public:
 private:
     struct Piece {
         Vec2 velocity;
-        float size, angle, spin; // in units, radians, radians per second
+        float size, angle, spin; // size in layout units, angle in radians, spin in radians per second
         Colour colour;
     };
     bool IsPartOfLook() const override { return false; } // excludes bursts from CopyLook, since copies would play again

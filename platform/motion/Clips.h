@@ -48,8 +48,8 @@ struct ClipSet {
     std::map<std::string, Clip, std::less<>> clips;
 
     static std::expected<ClipSet, std::string> Parse(const std::string& xml);
-    /// Loads a file once, by its path below the assets without extension. If it is missing or invalid, logs an error
-    /// and returns an empty set.
+    /// Loads a file of clips, and caches it. `path` is relative to the assets and has no extension. If the file is
+    /// missing or invalid, logs an error and returns an empty set.
     static std::shared_ptr<const ClipSet> Load(const std::string& path);
 };
 

@@ -25,9 +25,10 @@ struct Timing {
 class Motion {
 public:
     virtual ~Motion() = default;
-    /// Called when the movement starts, after its delay: reads the start value.
+    /// Reads the start value. Called when the movement starts, after its delay.
     virtual void Begin() {}
-    /// `progress` is the share of the duration that has passed, from 0 to 1, before `ease` is applied.
+    /// Moves the target to its state at `progress`, the share of the duration that has passed, from 0 to 1. `ease` is
+    /// not yet applied to this number.
     virtual void Apply(double progress, const Curve& ease) = 0;
     /// Called before each repetition of the motion.
     virtual void Restart() {}
@@ -49,7 +50,7 @@ public:
     bool IsRunning() const;
     /// Stops at the current value. The callback of OnComplete is not called.
     void Stop();
-    /// Jumps to the end, which counts as completed.
+    /// Jumps to the end and calls the callback of OnComplete.
     void Finish();
 
     /// Sets a callback for the end of the tween. It is not called if the tween is stopped or its target is destroyed.
@@ -64,7 +65,7 @@ private:
     std::shared_ptr<TweenState> state;
 };
 
-/// Calls back after a time. Stop() cancels it.
+/// Calls `callback` after `delay`. Stop() on the returned tween cancels the call.
 Tween CallAfter(Seconds delay, std::function<void()> callback, bool onRealTime = false);
 
 void StopTweens(const Object& target);

@@ -95,9 +95,9 @@ curl_off_t DeliveredBytes(const Transfer& transfer) {
     return bytes;
 }
 
-/// A reused connection closes if sent data is not acknowledged within this time, because old connections fail silently
-/// after a change of network. curl then retries on a new connection, and the service handles the request only once. New
-/// connections have no such timeout, because a large save may need longer on a slow connection.
+/// Timeout for the acknowledgement of data that was sent on a reused connection. Such connections fail silently after a
+/// change of network. After the timeout, curl repeats the request on a new connection. New connections have no such
+/// timeout, because a large save may need longer on a slow connection.
 constexpr std::chrono::milliseconds ackTimeout{8'000};
 /// Replaces `ackTimeout` while a large upload progresses: the network works then, but acknowledgements of other
 /// requests may be late.

@@ -53,9 +53,9 @@ public:
     bool IsBusy() const;
     /// Returns a count that increases as long as data is transferred.
     int ProgressCount() const;
-    /// Sets the maximum time for which each frame waits for responses. This is needed without a window, where frames
-    /// take almost no time and would all pass before a response arrives. `latencyFrames` delays each request by this
-    /// number of frames.
+    /// Sets the maximum time for which each frame waits for responses. Without a window, frames take almost no time, so
+    /// many frames would pass before a response arrives. `simulatedLatencyFrames` delays each request by this number of
+    /// frames.
     void SetFrameWait(std::chrono::milliseconds frameWait, int simulatedLatencyFrames = 0);
     std::chrono::milliseconds FrameWait() const;
 

@@ -35,7 +35,7 @@ public:
     /// Returns "http://127.0.0.1:1234" and the path.
     std::string Url(std::string_view path = "/") const;
 
-    /// Gives each reply once, in this order, and repeats the last one.
+    /// Sets the replies to the next requests, in this order. All further requests get the last reply again.
     void Answer(std::vector<Reply> replies);
     /// Calls the handler for each request, on another thread, instead of giving prepared replies.
     void Serve(std::function<Reply(const Request&)> handler);

@@ -8,7 +8,7 @@
 
 namespace platform {
 
-/// Thrown when a step cannot be carried out.
+/// Thrown by Driver if an action fails, for example because a node is not on the screen.
 struct DriveError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -28,7 +28,8 @@ public:
     void Wait(Seconds gameTime);
     void TakeScreenshot(const std::filesystem::path& file);
 
-    /// Returns the topmost active node of that name; null if there is none.
+    /// Returns the topmost active node with this name, or with a path such as "ConfirmDialog/GreenButton". Returns null
+    /// if there is none.
     Node* Find(std::string_view name) const;
     bool IsShown(std::string_view name) const { return Find(name); }
 

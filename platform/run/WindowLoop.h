@@ -25,8 +25,8 @@ public:
     std::function<void()> toolsKeyPressed; // called when F12 is pressed
     std::function<void(std::string path)> fileDropped;
     std::function<bool()> takeActivation; // called in every frame; true brings the window to the front
-    /// Called in every frame while the game is paused. If the function advances the main loop's clock, it must do so by
-    /// `passed` and return true.
+    /// Called in every frame while the game is paused. The function may advance the main loop's clock by `passed`. It
+    /// returns whether it has done so.
     std::function<bool(Seconds passed)> whilePaused;
 
     /// Runs the game until the window is closed or the game quits.

@@ -26,7 +26,7 @@ public:
     Assets();
     static Assets& Get();
 
-    /// Changes the folder. By default it is "assets" beside the program.
+    /// Sets the folder that contains the asset files. The default is "assets" beside the program.
     void SetFolder(std::filesystem::path value);
     /// Looks for the file `path` with each of the extensions, such as ".svg", and returns the first that exists.
     /// Returns none if the folder contains no such file.

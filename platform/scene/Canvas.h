@@ -11,9 +11,8 @@ inline constexpr float worldHeight = 10;
 
 /// A part of the scene with its own place in the draw order, such as the layer for dialogs. At the root of the scene, a
 /// canvas covers the whole screen. Inside another canvas, it is drawn as a part of that canvas, unless `band` names one
-/// of the bands from SetBands. Canvases are sorted by band, then by `order`, then by their place in the tree.
-///
-/// The order for drawing and touches is by band, then by `order`, then by place in the tree.
+/// of the bands from SetBands. The order for drawing and touches is by band, then by `order`, then by place in the
+/// tree.
 class Canvas final : public Component {
 public:
     std::string band;

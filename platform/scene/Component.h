@@ -13,16 +13,15 @@ struct SizeHint {
     float minimum = 0, preferred = 0, share = 0;
 };
 
-/// A behaviour or look of a node. The constructor must initialise all fields, because a layout may call functions of a
-/// component that was never active.
-///
+/// A behaviour or look of a node.
 /// A layout may call functions of a component that was never active. So the constructor must initialise what they need.
 class Component : public Object {
 public:
     Component();
     ~Component() override;
 
-    /// Empty once the node is destroyed, which may happen while a task of this component is running.
+    /// The node to which the component belongs. Empty once the node is destroyed, which may happen while a task of the
+    /// component is running.
     const Ref<Node> node;
 
     /// Whether the component itself is enabled. This does not depend on whether its node is active.

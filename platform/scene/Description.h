@@ -28,8 +28,8 @@ private:
     std::unordered_map<const Object*, Object*> copies;
 };
 
-/// The argument of a member function that a layout connects with a signal: a text from the layout, or the value that
-/// the signal sends.
+/// The argument with which a signal calls a member function that the layout has connected to it: either a text from the
+/// layout, or the value that the signal sends.
 struct Argument {
     std::string_view text;
     const std::type_info* type = nullptr;

@@ -30,8 +30,8 @@ public:
     // --- Frames
     /// Runs a frame of that length.
     void Step(Seconds delta = Seconds(1. / 60));
-    /// Runs a frame after `gap` of real time. If the gap is longer than 10 s, the computer must have been asleep, so
-    /// the game is first paused and resumed.
+    /// Runs one frame. `gap` is the real time since the last frame. A gap of more than 10 s means that the computer was
+    /// asleep. In this case, first pauses and resumes the game.
     void StepAfter(Seconds gap);
     /// Runs frames until no task, tween or other work is left. Returns false if `limit` is reached first. The limit is
     /// in simulated time: each frame takes 1/60 s.
@@ -68,7 +68,7 @@ public:
     // --- Scene
     /// The nodes without a parent.
     std::vector<Node*> Roots() const;
-    /// Runs all arrangers of the whole scene immediately.
+    /// Updates the layout of the whole scene immediately.
     void LayoutNow();
 
     // --- Parts of the platform

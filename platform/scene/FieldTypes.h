@@ -1,5 +1,5 @@
-// Creates a FieldType for each C++ type that a component's field can have. It defines, for example, how a layout's text
-// is parsed into such a field.
+// Creates a FieldType for each C++ type that a component's field can have. The FieldType defines, for example, how a
+// layout's text is parsed into the field.
 #pragma once
 
 #include "platform/scene/Description.h"
@@ -19,7 +19,7 @@ bool ReadValue(std::string_view text, Vec2& value);
 int FindName(std::span<const std::string_view> names, std::string_view name);
 
 template <auto Value> constexpr std::string_view NameOfValue() {
-    std::string_view text = __PRETTY_FUNCTION__; // "… [Value = client::Flavour::Mint]", or "(client::Flavour)7"
+    std::string_view text = __PRETTY_FUNCTION__; // "…Value = client::Mood::Calm]", or "…(client::Mood)7]" if unnamed
     text.remove_suffix(1);
     text.remove_prefix(text.find("Value = ") + 8);
     return text.front() == '(' ? std::string_view() : text.substr(text.rfind(':') + 1);

@@ -38,7 +38,7 @@ SizeHint Layout::GetSizeHint(const Node& node, Axis axis) {
     return hint;
 }
 
-/// Whether FitContent::inside limits the node to the size of its parent, and that size has changed.
+/// Whether the parent's size has changed, and FitContent::inside keeps the node from becoming larger than its parent.
 bool Layout::HasLimitChanged(const Node& node) {
     const auto* fit = node.hasArranger && node.parent ? node.Get<FitContent>() : nullptr;
     if (!fit || fit->inside < 0) return false;

@@ -25,7 +25,8 @@ struct AxisPlacement {
     }
 };
 
-/// Parses a length such as "300", "*" or "2*".
+/// Parses a width or height: "300" is a fixed size, "*" and "2*" are shares of the remaining room. Returns false if the
+/// text is invalid.
 bool ReadLength(std::string_view text, AxisPlacement& side, float anchor) {
     if (text.ends_with('*')) {
         side = {.pivot = side.pivot, .share = 1};

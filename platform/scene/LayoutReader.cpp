@@ -25,7 +25,7 @@ bool ApplySpecial(Node& node, std::string_view name, std::string_view value) {
 }
 
 using Report = std::function<void(std::string)>;
-const Report* currentReport = nullptr; // receives problems of the value that is being read
+const Report* currentReport = nullptr; // called with each problem in the value that is being read
 
 /// Attributes with a fixed meaning, which are not looked up as fields of a component.
 constexpr std::string_view reservedAttributes[] = {
@@ -339,7 +339,7 @@ void LayoutReader::ConnectEvent(Element xml, Owner& owner, const Field& field, s
 
 namespace {
 
-/// A component's list of states. Any list whose elements have the fields "Name" and "Objects" is one.
+/// The list of states of a component. It is recognised by its elements, which have the fields "Name" and "Objects".
 struct StateSets {
     void* list = nullptr;
     const Field *field = nullptr, *name = nullptr, *objects = nullptr;

@@ -1,8 +1,6 @@
-// Turns a layout file into a tree of nodes. Include this header only in this folder; all other code uses Assets.h.
-// The name of an XML element is "Node" for an empty node, "Use" for a copy of another layout, or the name of a
-// component class or of a shared template, called a look.
-//
-// An element is an empty "Node", a copy of another layout ("Use"), a shared look, or a component class.
+// Turns a layout file into a tree of nodes. Include this header only in this folder; all other code uses Assets.h. The
+// name of an XML element is "Node" for an empty node, "Use" for a copy of another layout, or the name of a component
+// class or of a shared template, called a look.
 #pragma once
 
 #include "platform/scene/Assets.h"

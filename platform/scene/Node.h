@@ -24,14 +24,14 @@ enum class Keep {
 /// A rectangle in the scene; y grows upwards. To keep a node for longer than the frame, use a Ref.
 class Node final : public Object {
 public:
-    /// Creates the last child of the parent, or a node at the root of the scene.
+    /// Creates a node as the last child of `parent`, or at the root of the scene if `parent` is null.
     static Node& Create(std::string name, Node* parent = nullptr);
     ~Node() override;
 
     // --- Name and state
     const std::string& Name() const { return name; }
     void SetName(std::string value) { name = std::move(value); }
-    /// The names from the root down, joined by "/".
+    /// Returns the names of all nodes from the root down to this one, joined by "/".
     std::string Path() const;
     /// Whether the node itself is active. IsActiveInTree returns true only if all nodes above it are active too.
     bool IsActive() const { return active; }
@@ -141,7 +141,7 @@ private:
     friend Node& CopyLook(const Node& original, Node* parent);
 
     explicit Node(std::string name) : name(std::move(name)) {}
-    // The new node is not part of a scene yet. So its components do not run before the node is complete.
+    // Creates a node that is not part of a scene yet, so that its components do not run before the node is complete.
     static std::shared_ptr<Node> Make(std::string name) { return std::shared_ptr<Node>(new Node(std::move(name))); }
     static std::shared_ptr<Node> CopyOf(const Node& original, bool onlyLook = false);
     void CopyPlacement(const Node& other);

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// Loads layouts for about this time. Call it in frames in which the player waits anyway.
+/// Loads layouts in advance, and stops after about `time`. Call this in frames in which the player waits anyway.
 void PreloadLayouts(Seconds time);
 
 } // namespace platform

@@ -198,7 +198,7 @@ TEST_F(SceneTest, LooksUpByClassNameAndPath) {
     EXPECT_EQ(root.Find("card/label"), &label);
     EXPECT_EQ(root.Find("label"), &label);
     EXPECT_EQ(label.Path(), "r/card/label");
-    const auto held = std::static_pointer_cast<Node>(hidden.shared_from_this()); // keeps the node alive, like a task
+    const auto held = std::static_pointer_cast<Node>(hidden.shared_from_this()); // keeps the node alive, as tasks can
     DestroyNow(root);
     engine.Step();
     EXPECT_EQ(held->Path(), "card") << "a node can outlive its parents";

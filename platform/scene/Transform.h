@@ -30,7 +30,8 @@ struct Vec3 {
 struct Transform {
     Vec3 x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1}, origin;
 
-    /// Scales, then turns about z, x and y in this order (in degrees), then moves.
+    /// Returns the transform that first scales, then rotates, then moves. `rotation` contains angles in degrees, which
+    /// are applied about z, then x, then y.
     static Transform Of(Vec3 position, Vec3 rotation, Vec3 scale);
 
     Vec3 operator()(Vec3 point) const { return x * point.x + y * point.y + z * point.z + origin; }

@@ -35,7 +35,8 @@ public:
     bool IsMuted() const { return muted; }
 
 protected:
-    /// Sets the volumes of the device. `music` is the volume of the music after fading, even if the sound is muted.
+    /// Sets the volumes of the device. `music` is the volume of the music. It takes a running fade into account, but
+    /// not `muted`.
     virtual void ApplyVolumes(float music, bool muted) = 0;
     void EndFade();
 

@@ -29,8 +29,8 @@ void RecyclingList::OnCreated() { GetScrollView(); }
 
 void RecyclingList::OnResized() {
     if (!source) return;
-    // The position to which a jump leads depends on the size of the list. So repeats the last jump, unless the list has
-    // been scrolled since.
+    // Repeats the last jump, unless the list has been scrolled since. The target position of a jump depends on the size
+    // of the list.
     if (repeatJump && ScrollPosition() == jumpPosition) repeatJump();
     FillViewport();
 }
@@ -208,7 +208,7 @@ float RecyclingList::ScrollPositionOf(int dataIndex, const ListJump& jump) {
     const float start = GetScrollPositionForDataIndex(dataIndex);
     const float size = GetScrollPositionForDataIndex(dataIndex + 1) - start - (jump.useSpacing ? 0 : spacing);
     const float to = start + size * jump.cellOffset - ViewportSize() * jump.scrollerOffset;
-    if (looping) return to + std::round((ScrollPosition() - to) / contentLength) * contentLength; // the shortest way
+    if (looping) return to + std::round((ScrollPosition() - to) / contentLength) * contentLength; // nearest repetition
     return std::clamp(to, 0.f, ScrollSize());
 }
 

@@ -11,7 +11,7 @@ class ListCell : public Component {
 public:
     static void Describe(Description& d);
 
-    /// Cells with the same identifier can be reused for each other. Copies inherit it from their template.
+    /// Identifies the cell's template. The list reuses a cell only for a template with the same identifier.
     std::string cellIdentifier;
     int dataIndex = -1, cellIndex = -1;
 
@@ -57,8 +57,8 @@ public:
     float snapSpeedThreshold = 300;
     Seconds snapTime{.3};
 
-    /// Sets the object that provides the cells. The caller owns this source. The list stops using it when `owner` is
-    /// destroyed.
+    /// Sets the object that provides the cells. The list uses this source until `owner` is destroyed. Without `owner`,
+    /// the source itself is the owner.
     template <class Source> void SetDataSource(Source& newSource) { SetDataSource(&newSource, newSource); }
     void SetDataSource(ListDataSource* newSource, const Object& owner);
 
@@ -87,7 +87,7 @@ public:
     /// Returns the scroll position. While the player pulls the list past an end, it is outside the range from 0 to
     /// ScrollSize().
     float ScrollPosition();
-    /// Clamps the position to the ends of the list, unless the list is looping.
+    /// Scrolls to this position without animation. Clamps it to the ends of the list, unless the list is looping.
     void SetScrollPosition(float position);
     /// Returns the maximum scroll position.
     float ScrollSize();

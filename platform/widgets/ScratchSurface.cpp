@@ -32,7 +32,7 @@ void ScratchSurface::Clear() {
     if (remaining) std::ranges::fill(remaining->Edit(), 0u);
 }
 
-/// Counts how many pixels are still covered. Checks only one pixel in each square of 8 by 8, which is precise enough.
+/// Counts the samples that are still covered. Each square of 8 by 8 pixels has one sample, which is precise enough.
 int ScratchSurface::CountCovered() const {
     constexpr int step = 8;
     int covered = 0;

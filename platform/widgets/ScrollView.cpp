@@ -105,8 +105,8 @@ void ScrollView::MoveContent(Vec2 position) {
 
 void ScrollView::OnDragStart(PointerEvent& event) {
     const Vec2 dragged = event.position - event.pressPosition;
-    // If the finger moves across the scroll direction, the parent scrolls instead. An example is a horizontal strip in
-    // a vertical list.
+    // If the finger moves at a right angle to the scroll direction, the parent scrolls instead. For example, a vertical
+    // list scrolls when the finger moves up on a horizontal strip inside it.
     if (horizontal != vertical &&
         std::abs(horizontal ? dragged.y : dragged.x) > std::abs(horizontal ? dragged.x : dragged.y) &&
         PassDragToParent(event, *node))

@@ -44,7 +44,7 @@ private:
     platform::Ref<ProgressBar> goalBar;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
     std::vector<platform::Ref<platform::Node>> tierBanners;
-    /// Replaces the progress bar if the content sets `display_completed_tiers`.
+    /// Shows a dot for each tier, in place of the progress bar, if the content sets `display_completed_tiers`.
     platform::Ref<platform::Node> tierProgress;
     std::vector<platform::Ref<CarouselDot>> tierDots;
 };

@@ -4,8 +4,8 @@
 
 namespace client {
 
-// The screens where players can earn points for goals. A goal's content names one of them as `clickAction`. The goal's
-// row then has a button that opens it.
+// The screens where players can earn points for goals. If a goal's content names one of them as `clickAction`, the
+// goal's row has a button that opens this screen.
 
 /// Whether the screen is available to the player now.
 bool IsGoalDestinationAvailable(const std::string& key);

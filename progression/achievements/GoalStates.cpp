@@ -120,7 +120,7 @@ GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now) {
     if (!state || !record || !record->components().has_achievement()) return GoalFault::None;
     if (state->last_claimed_tier_index() >= state->tier_index()) return GoalFault::ClaimedBeyondTier;
     const auto& content = record->components().achievement();
-    // For goals whose points are reset or whose thresholds change, a high tier with few points is normal.
+    // If a goal's points are reset or its thresholds change, a high tier with few points is not a fault.
     const bool followsPoints =
         content.score_reset_criteria_case() == AchievementComponent::SCORE_RESET_CRITERIA_NOT_SET &&
         !content.tier_reset() && !content.recycle_tiers() && !IsAdjustedToPlayer(*record);

@@ -12,7 +12,8 @@ const AchievementState* FindGoalState(const Player& player, int etid);
 AchievementState& GoalStateOf(LivePlayer& player, int etid, Time now);
 /// Resets the progress. Keeps the time at which the state was created.
 void ResetGoalState(AchievementState& state);
-/// Saves which of several alternative goals the player has for the next tier, so that it does not change.
+/// For achievements that lock their goals: saves which of several alternative goals the player has for the next tier,
+/// so that it does not change later.
 void LockGoal(LivePlayer& player, const EntityTemplate& achievement, Time now);
 
 bool IsNewGoal(const LivePlayer& player, const EntityTemplate& achievement, Time now);

@@ -169,8 +169,7 @@ struct ActionCheck {
     const EntityTemplate& record;
     const std::vector<ScoreValue>& values;
     Time now;
-    // The highest number of points that one of the requirements gives; 0 if none of them gives points. An action that
-    // counts gives at least one point.
+    // The highest number of points that a single requirement gives. If it is 0, the action still gives one point.
     int points = 0;
     std::vector<ScoreValue> matchingValues;
 

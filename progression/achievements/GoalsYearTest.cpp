@@ -22,10 +22,9 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Simulates a year of play. Turns and matches count for achievements, daily goals, seasons and the challenges of the
-/// reward pass. The player buys every other pass. Rewards are claimed at random times, often twice. The game is
-/// sometimes killed, which loses everything that was not saved; only claims are saved immediately. Coins, gems,
-/// experience and keys must match the results of the claims. The coins that a pass pays must match the tiers reached.
+/// Simulates a year in which the player earns rewards and claims them at random times, often twice. Sometimes the game
+/// is killed and loses unsaved progress. After each day, the player must have exactly the coins, gems, experience and
+/// keys that the claims have returned.
 class YearOfGoals {
 public:
     explicit YearOfGoals(int seed) : random(seed) {

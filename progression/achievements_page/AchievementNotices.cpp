@@ -148,7 +148,7 @@ Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
     co_return hasNewMilestones;
 }
 
-/// Shows rewards that were granted automatically, or else notifies the player of reached achievements.
+/// Shows the rewards that were granted automatically. If there are none, notifies the player of reached achievements.
 Task<bool> ShowNews(HomeArrival) {
     auto rewards =
         ServiceLocator::Achievements ? ServiceLocator::Achievements->TakeUnshownRewards() : std::vector<game::Grant>();

@@ -31,7 +31,7 @@ public:
 private:
     platform::Ref<ScrollingListMultiView> scroller;
     AchievementSort sort = AchievementSort::NearestToCompletion;
-    std::vector<int> shownRows; // the rows in order: the entity template ids of goals, or seasonRow and dailyGoalRow
+    std::vector<int> shownRows; // the rows in order: achievement ids, or constants for other rows
 };
 
 /// A list cell that shows an achievement.

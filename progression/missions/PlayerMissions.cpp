@@ -134,7 +134,7 @@ void PlayerMissionMatchListItem::OnCreated() {
 
 void PlayerMissionMatchListItem::Refresh() {
     const auto missions = GetPlayerMissions();
-    // Does nothing while the row is hidden, so that the check marks change only when the player can see it.
+    // Does nothing while the row is hidden, so that the player sees the check marks change.
     if (missions.empty() || !node->IsActiveInTree()) return;
     const int completedCount =
         int(std::ranges::count_if(missions, [](const auto* mission) { return TrackOf(*mission).IsComplete(); }));

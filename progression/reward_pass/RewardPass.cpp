@@ -141,8 +141,9 @@ std::vector<Grant> ResolvePassGrant(const LivePlayer& player, const Grant& grant
     return sold;
 }
 
-/// Grants a pass. If a season is running and the player has no pass for it, activates the pass at once; otherwise keeps
-/// it for later. Marks the premium rewards that were sold together with the pass as claimed (see ResolvePassGrant).
+/// Grants a pass. Activates it at once if a season is running and the player has no pass for that season; otherwise
+/// keeps it for later. The premium rewards that the player has already reached are sold together with the pass, so this
+/// function marks them as claimed.
 void GrantPass(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
     const auto event = CurrentPassEvent();
     SwitchSeason(player, event, now);

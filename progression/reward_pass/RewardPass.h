@@ -39,7 +39,8 @@ PlayerCommand CreateRewardPassClaimRewardsCommand(std::int64_t eventId, int tier
 PlayerCommand CreateRewardPassResetCommand(std::int64_t eventId);
 void AddRewardPassCommands(CommandTable& commands);
 
-/// CurrentPassEvent returns the event id of the running season, or 0 if there is none.
+/// RewardPassManager sets these functions. CurrentPassEvent returns the event id of the running season; 0 if there is
+/// none.
 inline std::int64_t (*CurrentPassEvent)() = [] { return std::int64_t(0); };
 inline Time (*CurrentPassEnd)() = [] { return Time::max(); };
 inline std::vector<int> (*PastPassTiles)() = [] { return std::vector<int>(); };

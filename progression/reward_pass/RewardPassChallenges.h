@@ -9,8 +9,8 @@
 
 namespace client {
 
-/// Returns whether to replace the challenge. Asks the player if progress would be lost. Returns true without asking if
-/// there is no progress, or if the player cannot pay.
+/// Asks the player to confirm that a challenge is replaced and its progress is lost. Returns whether the player agrees.
+/// If there is no progress, or if the player cannot pay, returns true without a question.
 platform::Task<bool> ConfirmChallengeSkip(int etid);
 
 /// A card with a challenge. Shows its progress and its remaining time, and has a button that replaces the challenge for

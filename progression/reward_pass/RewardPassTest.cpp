@@ -107,7 +107,7 @@ TEST_F(RewardPassTest, ANewSeasonPaysTheLastOneAndRemovesItsKeys) {
     EarnKeys(30);
     Claim(firstSeason, 0);
     EXPECT_EQ(Coins(), 1);
-    Claim(secondSeason, 2); // the second season has started, but the player claims on the page of the first
+    Claim(secondSeason, 2); // the second season has started, but the player's keys are still those of the first
     EXPECT_EQ(Coins(), 18) << "all rewards of the old season and none of the new one";
     EXPECT_EQ(GetResourceValue(*player, KnownETs::RewardPassResource, now), 0);
     EXPECT_FALSE(PassOf(player->record, secondSeason).purchased_premium());
@@ -150,7 +150,7 @@ TEST_F(RewardPassTest, ALatePurchaseWithFewTiersIncludesTheNextSeason) {
         end = now + std::chrono::days(daysLeft);
         EarnKeys(keys);
         GrantPass();
-        EarnKeys(10); // reaches a tier, because a pass that has paid nothing would carry over in any case
+        EarnKeys(10); // reaches a tier; a pass that has given no reward would carry over in any case
         EXPECT_EQ(beginSeason(), isNextIncluded) << daysLeft << " days, " << keys << " keys";
         EarnKeys(10);
     }
@@ -213,7 +213,7 @@ TEST_F(RewardPassTest, EachPassBoughtOnAnotherDeviceIsValidForASeason) {
     }
     Claim(firstSeason, 1, true);
     EXPECT_EQ(Coins(), 15) << "the purchase has paid the first tier, so that only the second one pays here";
-    ReceiveGrants(shownSale); // the purchase from the third device arrives
+    ReceiveGrants(shownSale); // the third purchase arrives
     Claim(firstSeason, 1, true);
     EXPECT_EQ(Coins(), 20) << "nothing is paid twice";
     for (const bool isBought : {true, true, false}) {

@@ -13,8 +13,8 @@ public:
     static void Describe(platform::Description& d);
     void Refresh() override;
 
-    /// Prepares the cell for the arrival of new keys. The next call of AnimateKeyInc starts the animation; further
-    /// calls do nothing.
+    /// Prepares the cell for the arrival of new keys. AnimateKeyInc is called for each key that arrives, but only the
+    /// first call starts the animation.
     void ResetKeysIncAnim() { firstKeyArrived = false; }
     void AnimateKeyInc(int keyAmount);
     /// The node to which the keys fly.

@@ -147,7 +147,7 @@ void SeasonalAchievementsManager::ScheduleLocalNotifications(const ScheduleRemin
         if (season.End < now || season.Start - now > std::chrono::days(60) || !Feature::IsUnlocked(season.Etid()))
             continue;
         if (content.has_start_notif()) scheduleIfDue("new", season.Start, content.start_notif());
-        // A player who has completed the season receives no more notifications about it.
+        // A player who has completed a season without a ranking gets no notifications about its end.
         const auto active = game::CurrentSeason(*GameState::Player);
         const bool isPlayersSeason = active && active->Etid() == season.Etid() && active->Year == season.Year;
         if (isPlayersSeason && !season.HasRanking() && TrackOf(season).IsComplete()) continue;

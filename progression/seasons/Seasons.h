@@ -25,8 +25,8 @@ std::optional<SeasonRun> SeasonRunOf(const LivePlayer& player, int etid, int yea
 std::vector<SeasonRun> SeasonRunsAround(const LivePlayer& player, Time now);
 /// Returns the season that the player has started last. It may be over.
 std::optional<SeasonRun> CurrentSeason(const LivePlayer& player);
-/// Returns the price of extra time in coins. None if the player cannot buy any, for example because the season was
-/// never started or is already complete.
+/// Returns how many coins the player has to pay for extra time in the season. None if the player cannot buy extra time,
+/// for example because the season was never started or is already complete.
 std::optional<int> LastChanceCost(const LivePlayer& player, const SeasonRun& season, Time now);
 
 // Return the names of the player flags for dialogs that are shown once in each season.

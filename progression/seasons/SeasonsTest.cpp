@@ -62,7 +62,7 @@ protected:
         engine->Step();
     }
 
-    // Only developer builds can change the clock.
+    // Allows the test to change the clock, which release builds forbid.
     const game::TestHook<bool> developerBuild{GameConstants::IsReleaseBuild, false};
 };
 
@@ -138,7 +138,7 @@ TEST_F(SeasonsTest, TheTextsFitIntoTheRow) {
         ScheduleOnly(name, GameTime::Now());
         StartSeason();
         platform::Node& row = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Seasons/SeasonRow");
-        row.SetSize({569, 128}); // size of the row while the home screen shows an invitation beside it
+        row.SetSize({569, 128}); // the size of the row when the row "Invite a friend" stands beside it
         for (const bool isReached : {false, true}) {
             if (isReached) CollectItems(12);
             row.Get<SeasonalAchievementLobbyItem>()->Setup();

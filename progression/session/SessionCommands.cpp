@@ -82,8 +82,8 @@ PlayerCommandResult ExecuteCommand(const LogDAUCommand& command, CommandScope& s
     return OkResult();
 }
 
-/// Returns the player's record. If a server executes the player's commands, instead of the game itself, this is the
-/// first command that the client sends.
+/// Stores the client's time zone, and returns the player's record. This is the first command that a client sends if a
+/// server executes the player's commands.
 PlayerCommandResult ExecuteCommand(const InitialHandshakeCommand& command, CommandScope& scope) {
     logger.Info("Processing initial handshake {}", scope.player.record.login_count());
     scope.player.record.set_utc_offset_seconds(command.time_zone_offset_seconds());

@@ -21,7 +21,8 @@ void OnSuspend();
 void OnRestart();
 /// Runs every frame. Once a minute, saves the time played and checks whether a new day has begun.
 void Update();
-/// Returns the time since the session started, or since the time played was last saved if that was later.
+/// Returns the time played that is not saved yet. The game saves it once a minute, so this is not the length of the
+/// whole session.
 platform::TimeSpan SessionDuration();
 
 } // namespace client::SessionManager

@@ -106,7 +106,8 @@ void DecorationScene::OnShowing(bool back) {
     Setup();
 }
 
-/// Completes the world if no task is left. The player may have left the scene before this happened.
+/// Completes the world if no task is left. This is necessary if the player left the scene before the last task had done
+/// so.
 void DecorationScene::OnShown(bool back) {
     ScreenView::OnShown(back);
     if (GameState::Player && game::GetActiveTasksInGroup(*GameState::Player, GroupOf(worldEtid)).empty())

@@ -58,8 +58,8 @@ const game::TaskWorldMarkerObjectParams* TaskWorldView::MarkerParamsOf(int taskE
     return nullptr;
 }
 
-/// Shows the pieces that the world has after the completed tasks. A piece that a completed task has removed stays
-/// invisible, even if another task adds it.
+/// Creates the visible pieces of the world. Leaves out pieces that an incomplete task adds, and pieces that a complete
+/// task has removed.
 void TaskWorldView::LoadCompletedTaskObjects() {
     std::set<int> present, removed;
     for (const auto& object : content->task_object_params()) present.insert(object.id());

@@ -9,7 +9,7 @@ class CommandTable;
 // Word levels are puzzles for a single player, solved one after the other. They are grouped into stages, and stages
 // into regions. The content lists the levels; the puzzle of each level is in a file of its own.
 
-/// Returns null if no stage lists the level.
+/// Returns the stage that lists the level; null if there is none.
 const EntityTemplate* GetStageForLevel(const IEntityTemplateProvider& templates, const EntityTemplate& level);
 /// Returns the level's index in its stage. Also returns 0 if the stage does not list the level.
 int GetIndexInLevel(const IEntityTemplateProvider& templates, const EntityTemplate& level);

@@ -20,7 +20,7 @@ struct RewardedOfferData : ListCellData {
 class RewardedOfferCell : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
-    /// Shows the offer when the cell is used outside a list.
+    /// Shows an offer. Call this only for a cell outside a list, since a list fills its cells itself.
     void Show(const RewardedOffer& offer, bool isLast);
 
 private:

@@ -22,7 +22,7 @@ private:
     platform::Ref<platform::Node> Badge;
     platform::Tween balanceTween;
     int currentRenderedAmount = 0;
-    /// Whether a value has been set; if so, the first frame does not replace it with the current balance.
+    /// Whether an amount has already been set. If not, the first frame shows the player's balance.
     bool isManual = false;
 };
 

@@ -48,7 +48,7 @@ struct RewardedPlayConfig {
 
     /// Returns the value of the coins in cents. Returns 0 if the exchange rate is unknown.
     int PenniesFor(std::int64_t coins) const;
-    /// Returns none if a part of the configuration is missing or invalid.
+    /// Parses the configuration. Returns none if a part of it is missing or invalid.
     static std::optional<RewardedPlayConfig> Parse(const json::object& members);
 };
 

@@ -28,7 +28,7 @@ public:
     /// Raised after each answer of the service, since it may have changed the balance or the offers.
     platform::Signal<> changed;
 
-    /// Returns the settings of this game's own offers from the content; null if there are none.
+    /// Returns the content record with this game's offers and the minimum payout; null if there is none.
     static const game::RewardedAppComponent* Content();
     static int MinCashout();
     /// Whether the balance is high enough for a payout.
@@ -56,7 +56,8 @@ public:
 
     /// Completes the offer for reaching a level; `level` counts from 0.
     platform::Task<void> TryCelebrateLevelUp(int level);
-    /// Completes the offers that ask for a purchase, if `pennies`, the price paid in cents, reaches their minimum.
+    /// Completes each offer that asks for a purchase, if the player has paid at least the offer's minimum price.
+    /// `pennies` is the price paid, in cents.
     platform::Task<void> TryCelebrateIap(int pennies);
     static int CountEarnedOffers();
     /// Reports completed offers to the service, and shows the payments to the player. Returns whether a payment was
@@ -69,14 +70,15 @@ public:
     /// Completes the offer at the service, and shows the payment. Returns false if the player cannot complete the
     /// offer, or if the service does not confirm it.
     platform::Task<bool> ForceCompleteAndCelebrateOffer(std::int64_t offer, std::optional<BarReward> bar = {});
-    /// Shows the progress that was queued during play, and completes the offers that belong to full bars.
+    /// Shows the progress towards cash rewards that was queued during play. Then completes the offer of each progress
+    /// bar that became full.
     platform::Task<void> FlushRewardedProgressiveQueuedEvents();
 
     /// Sends a developer command to the service. Returns the text of the answer; none if the request failed.
     platform::Task<std::optional<std::string>> DevAction(std::string action, json::object members);
 
 private:
-    /// Sends a request and applies the answer. None if the request failed.
+    /// Sends a request, applies the answer and returns it. Returns none if the request failed.
     platform::Task<std::optional<json::object>> SendRequest(RewardedAction action, json::object members);
     bool ReadOffers(const json::object& response);
     const RewardedOffer* FindOfferOfThisGame(std::int64_t offer) const;

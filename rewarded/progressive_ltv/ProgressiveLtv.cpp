@@ -13,7 +13,7 @@ using client::StatsProp;
 using Bar = RewardedAppProgressiveLtvBar;
 
 constexpr int HistoryLength = 200;
-constexpr int Computed = -1; // special value in the content for a bar length or a sum that the game calculates
+constexpr int Computed = -1; // in the content, means that the game calculates the value itself
 
 const RewardedAppComponent* ContentOf(const LivePlayer& player) {
     return FindComponent<RewardedAppComponent>(player, KnownETs::FeatureRewardedApp);

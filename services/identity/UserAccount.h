@@ -91,7 +91,8 @@ struct LocalUserAccountState {
     /// Signs out, and removes all accounts except the guest's. The guest's account is kept because it has no password
     /// to sign in again.
     void RemoveAllButGuest();
-    /// Returns a copy of this state in which the guest is the active player. Returns none if there is no guest.
+    /// Returns a state that contains only the guest's account, as the active one. Returns none if there is no guest, or
+    /// if the guest is active already.
     std::optional<LocalUserAccountState> WithGuestActive() const;
 };
 

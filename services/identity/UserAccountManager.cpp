@@ -161,7 +161,8 @@ Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool 
     const std::string activeKey = storedAccount ? storedAccount->DeviceKey() : "";
     localAccountState.AddDeviceKey(activeKey); // older versions did not store the key
 
-    // First tries the player's earlier accounts, since the service may have lost them only temporarily.
+    // If the service does not know an account, the game replaces the account with a new one. Tries the replaced
+    // accounts first, since the service may know them again.
     const std::vector<std::string> deviceKeys = localAccountState.DeviceKeys;
     std::vector<std::string> formerKeys(deviceKeys.begin(), std::ranges::find(deviceKeys, activeKey));
     const bool isFormerAccountRestored =

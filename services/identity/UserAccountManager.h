@@ -57,8 +57,7 @@ public:
     /// account, creates a new one for the player. Later starts first try the earlier account again, since the service
     /// may have lost it only temporarily.
     platform::Task<IdentifyUserResult> Identify(std::int64_t gameId, bool autoCreateAnonAccount);
-    /// Called at start-up when the player may get a different account than at the last start, and before the device
-    /// stores that account.
+    /// Called by Identify before it stores an account that may differ from the one of the last start.
     std::function<void()> OnAccountReplaced;
 
     const std::optional<UserAccount>& ActiveAccount() const { return activeAccount; }
@@ -70,8 +69,8 @@ public:
     /// Returns the credentials that identify the player in requests to the other services.
     ServiceCaller Caller() const { return MakeCaller(activeAccount, activeGameAccount); }
 
-    /// Tells how to move the data of a guest who signs in to another account. `game` moves the guest's save, after the
-    /// device has stored the new account. If `game` is empty or fails, the player stays a guest.
+    /// The steps that move a guest's data when the guest signs in to another account. `game` moves the save. If it is
+    /// empty or fails, the sign-in fails too, and the player stays a guest.
     struct GuestTransfer {
         std::function<FileResult()> game;
         bool movesFriends = false; ///< whether the guest's friends, team and matches are transferred too

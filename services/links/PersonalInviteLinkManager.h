@@ -15,7 +15,7 @@ namespace client {
 /// The player's own invitation link, and the texts of invitations.
 class PersonalInviteLinkManager : public platform::Object {
 public:
-    /// The beginning of invitation links while other players cannot reach the service.
+    /// The beginning of invitation links if the service has no public address.
     static constexpr const char* HostName = "https://play.tarnwick.example/";
     /// Returns the service's URL if other players can reach it, otherwise `HostName`.
     static std::string LinkOrigin();

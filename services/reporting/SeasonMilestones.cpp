@@ -7,8 +7,8 @@ namespace client {
 
 namespace {
 
-/// A league, and the events to report when the player ends a season in it. `reached` is reported only the first time,
-/// `topFive` each time that the player is among the first five.
+/// A league, and the analytics events for seasons that the player ends in this league. `reached` is reported only the
+/// first time, `topFive` each time that the player is among the first five.
 struct League {
     std::string_view name, reached, topFive;
 };

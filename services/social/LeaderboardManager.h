@@ -15,7 +15,7 @@ struct LeaderboardUpdate {
     BoardParams LeaderboardParams = {};
 };
 
-/// Requests a range of places of a leaderboard.
+/// A request for a range of places in a leaderboard.
 struct LeaderboardQuery {
     std::string LeaderboardName;
     int QuerySize = 100;

@@ -19,7 +19,7 @@ bool IsLost(const ServiceResponse& response) {
            response.ErrorCode == ServiceError::ExpiredUserSessionToken;
 }
 
-/// Returns a key for requests that must be sent in their original order. Requests with different keys are independent.
+/// Returns the subject of a request. Requests with the same subject must be sent in their original order.
 std::string SubjectOf(const OutboxRequest& request) {
     return fmt::format("{}/{}", request.Action, SafeGetLong(request.Members, "EventId"));
 }

@@ -23,7 +23,7 @@ struct OutboxRequest {
 /// if the game exits meanwhile.
 class Outbox : public platform::Object {
 public:
-    /// A request stays in the queue until its handler has returned true.
+    /// Handles the service's response to a request. If it returns false, the request stays in the queue.
     using ResponseHandler = std::function<platform::Task<bool>(OutboxRequest request, ServiceResponse response)>;
     static inline std::map<std::string, ResponseHandler> ResponseHandlers;
 

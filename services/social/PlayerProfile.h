@@ -11,7 +11,7 @@ struct PushNotificationToken {
     std::string IDFA, Token, Platform;
 };
 
-/// The account at the social network that the player has linked.
+/// The player's linked account at the social network.
 struct FacebookUser {
     std::int64_t FacebookId = 0;
     std::string FirstName, LastName, Email, Birthday, TokenForBusiness, ProfilePicUrl;

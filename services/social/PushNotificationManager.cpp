@@ -73,7 +73,7 @@ using platform::Task;
 
 namespace {
 
-/// Name of the flag that is set if the player agreed to push notifications while offline.
+/// Name of the flag that records, while the game is offline, that the player has allowed push notifications.
 constexpr const char* agreedOfflineFlag = "offline_pn_reg";
 constexpr const char* answerKey = "PushAnswer";
 constexpr int refused = 1, agreed = 2;

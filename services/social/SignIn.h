@@ -16,7 +16,7 @@ struct SignInResult {
     int ErrorCode = 0; ///< error code of the identity service; 0 for none
 };
 
-/// Initialises the providers. Call it once at each start of the game.
+/// Initialises the providers of accounts with which players can sign in. Call it once at each start of the game.
 platform::Task<void> StartSignInProviders();
 
 /// Signs in with an account of this provider, and reports the result to analytics.

@@ -186,8 +186,8 @@ Task<void> SocialManager::ReloadOwnProfile() {
             me.FollowerPlayerIds = loaded->second.FollowerPlayerIds;
             me.ClaimableInstallAttributions = loaded->second.ClaimableInstallAttributions;
         }
-        // Waits before loading the profile again. Each time another player follows or unfollows this player, the
-        // profile becomes outdated, which could cause any number of requests.
+        // Loads the profile at most once per second. Otherwise each player who follows or unfollows this player would
+        // cause a request.
         co_await platform::Wait(std::chrono::seconds(1));
     }
 }

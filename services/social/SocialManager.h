@@ -135,7 +135,7 @@ private:
     bool isOffline = true;
     json::object initResponse;
     PlayerProfile me;
-    std::optional<std::string> confirmedName; // last name that the service confirmed, while a new one is being sent
+    std::optional<std::string> confirmedName; // name to restore if the service refuses the new one
     LatestResponse latestProfileResponse;
     std::map<std::int64_t, PlayerProfile> cachedProfiles;
     std::set<std::int64_t> changedPlayers; // players whose profiles have changed and will be loaded again soon

@@ -12,7 +12,7 @@ namespace client {
 using platform::Task;
 
 namespace {
-/// Name of a preference. It holds the day, as a number, since which the service has refused all saves.
+/// Preference that holds the number of the day since which the service has refused all saves.
 constexpr const char* refusedSinceKey = "SavesRefusedSince";
 platform::Preferences& DevicePreferences() { return platform::Devices::Get().store.preferences; }
 int DayNumber(platform::Time time) { return int(platform::DayOf(time).time_since_epoch().count()); }

@@ -34,8 +34,8 @@ private:
     std::map<std::string, SignedUrls> signedUrls;
 };
 
-/// Whether the service has refused all saves of this device since the day before yesterday or earlier. If so, other
-/// devices load an outdated save.
+/// Whether the service has refused all saves of this device for about two days or longer. Other devices then load an
+/// outdated save.
 bool AreSavesRefused(platform::Time now);
 
 } // namespace client

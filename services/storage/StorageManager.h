@@ -57,8 +57,8 @@ private:
     std::string storageSessionValue;
 };
 
-/// Asks the service whether another device has taken over the player's session. Call this before a purchase, or the
-/// purchase could be missing in the save of the other device.
+/// Returns whether another device has taken over the player's session; false if the service does not answer within
+/// three seconds. Check this before a purchase, since the save of the other device may not contain the purchase.
 platform::Task<bool> DetectOtherDevice();
 
 } // namespace client

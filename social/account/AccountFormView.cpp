@@ -24,8 +24,7 @@ namespace {
 struct FormConfig {
     const char *addressMissing, *addressInvalid, *loadingTitle, *loadingBody;
     Task<AccountResult> (*send)(UserAccountManager&, std::string address, std::string password);
-    /// The error that has a text of its own, whose key is `knownErrorKey`. All other errors show the text
-    /// `otherErrorsKey`.
+    /// Error code that has a message of its own, `knownErrorKey`. All other errors show `otherErrorsKey`.
     int knownError;
     const char *knownErrorKey, *otherErrorsKey;
 };
@@ -113,7 +112,7 @@ DetachedTask<void> AccountFormView::Submit() {
     if (result.IsUnanswered()) {
         ErrorText->SetText(Loc::alize("account_no_answer"));
     } else if (form == AccountForm::ForgotPassword) {
-        // Also shown for unknown addresses, so that the form does not reveal which accounts exist.
+        // Shows the same message for unknown addresses, so that the form does not reveal which accounts exist.
         SafeSetActive(Form, false);
         SafeSetActive(EmailSentDialog, true);
     } else if (!result.Successful) {

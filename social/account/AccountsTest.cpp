@@ -190,7 +190,7 @@ TEST_F(AccountsTest, EmailAccountKeepsTheSaveAndCanBeRecovered) {
     EXPECT_TRUE(driver.IsShown("EmailSentDialog"));
     EXPECT_NE(GameState::GameAccountId, me);
 
-    // The link in the e-mail lets the player choose a new password, which then signs in to the account.
+    // The link in the e-mail lets the player choose a new password. The game then signs in to the account.
     OpenPasswordLink();
     ChoosePassword("a new secret");
     Tap("AlertDialog/ButtonText");

@@ -26,7 +26,7 @@ private:
 /// Offers coins for connecting with the social network.
 class IncentivizedFacebookConnectDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player has connected.
+    /// Opens the dialog. Returns whether the player has connected.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

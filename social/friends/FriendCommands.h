@@ -10,7 +10,7 @@ namespace game {
 PlayerCommand CreateFriendsListPromptCommand(std::int64_t playerId);
 /// Schedules a friend request from a bot, some hours from now.
 PlayerCommand CreateFriendsListBotAddCommand(std::int64_t botId);
-/// Records the time of a contact with another player.
+/// Records that the player has just played with another player, or has added them as a friend.
 PlayerCommand CreateFriendsListInteractionCommand(std::int64_t friendId);
 void AddFriendCommands(CommandTable& commands);
 

@@ -8,7 +8,7 @@ namespace client {
 /// Shows an error if that fails, but not if the player cancels.
 platform::DetachedTask<bool> PickAndUploadImage();
 
-/// Simulates the picture chooser of a phone on a desktop: the player drops a picture file onto the window.
+/// Replaces the phone's picture chooser on a desktop: the player drops a picture file onto the window.
 void SimulatePictureChooser();
 void DropPicture(std::string path);
 

@@ -74,7 +74,7 @@ private:
     bool isBusy = false;
 };
 
-/// The new design of the card. Shows the statistics of one difficulty at a time, in tabs.
+/// The redesigned player card, for players in an experiment. Shows the statistics of one difficulty at a time, in tabs.
 class PlayerProfileDialog : public PlayerCard {
 public:
     static void Describe(platform::Description& d);
@@ -87,8 +87,8 @@ private:
     std::vector<platform::Ref<platform::Text>> statsNames, statsAmounts;
 };
 
-/// The old design of the card. Shows the statistics of all difficulties side by side, and those of the matches against
-/// this player.
+/// The old design of the card. Shows the statistics of all difficulties side by side. A button switches to the
+/// statistics of the matches between this player and the local player.
 class PlayerStatsDialog : public PlayerCard {
 public:
     static void Describe(platform::Description& d);

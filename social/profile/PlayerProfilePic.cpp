@@ -37,7 +37,8 @@ bool HasFrame(int etid) {
     return cosmetic && cosmetic->has_frame_icon();
 }
 
-/// Returns a level for a bot, close to the player's level. It changes only when the player's level does.
+/// Returns a level to show for a bot, close to the current player's level. A bot's level changes only when the current
+/// player reaches another level.
 int LevelOfBot(std::int64_t playerId) {
     const int myLevel = MyLevelIndex();
     return Random(std::int32_t(playerId)).Next(std::max(myLevel - 2, 1), myLevel + 5);

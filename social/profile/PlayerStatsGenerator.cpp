@@ -35,7 +35,7 @@ template <class Stats> const game::PlayerStatistics& FindOrEmpty(const Stats& st
     return found == stats.end() ? game::PlayerStatistics::default_instance() : found->second;
 }
 
-/// Counts all turns, including those of unfinished matches.
+/// Returns totals that include unfinished matches. They replace the totals of finished matches where those are unknown.
 game::FinishedMatchTotals CountAllTurns(const PlayerStatsByDifficulty& stats) {
     return {stats.TurnsSubmitted, stats.TotalWordsCompleted, stats.TotalBonusSquares};
 }
@@ -104,8 +104,8 @@ std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& diffi
         else if (++lossCount == streaks.size())
             break;
     }
-    // The last streak reaches back to the bot's first match with the player. Adds the wins that the bot is assumed to
-    // have had before.
+    // This streak reaches back to the bot's first match with the player, so it may have begun earlier. Adds the wins
+    // that the bot is assumed to have had before that match.
     if (lossCount < streaks.size()) streaks[lossCount] += defaultStreak;
     return {streaks[0], streaks[1]};
 }
@@ -139,7 +139,7 @@ void ImitatePlayerStats(PlayerStatsByDifficulty& stats, std::int64_t botId, cons
                 (playerStats.turns_submitted() ? playerStats.total_points_won() / playerStats.turns_submitted() : 0) +
                 RollSpread(botId, 20, 21);
         return;
-    default: return; // this bot keeps its statistics
+    default: return; // all other bots keep their statistics
     }
 }
 

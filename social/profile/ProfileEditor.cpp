@@ -154,7 +154,7 @@ platform::DetachedTask<bool> ProfileEditor::Submit() {
     const int nameError = ValidateScreenName(name);
     ErrorText->SetText(nameError ? Loc::alize(GetNameErrorKey(nameError)) : "");
     if (nameError) co_return false;
-    // The picture to send; empty if it is unchanged.
+    // If this is empty, the service keeps the picture.
     const std::string avatar = newAvatarUrl;
     const int error = co_await WithLoadingScreen(
         name == originalName ? ChangePicture(avatar) : SendScreenName(std::string(Trim(name)), avatar),

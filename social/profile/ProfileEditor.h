@@ -57,7 +57,7 @@ private:
     platform::Ref<platform::Text> ErrorText;
     std::string originalName, initialName, originalOption;
     /// `selectedOption` is the selected picture, in the format of AvatarOptionCellData::Option. `newAvatarUrl` is the
-    /// value to send to the service; it is empty if the picture is unchanged.
+    /// value to send to the service. If it is empty, the service keeps the picture.
     std::string selectedOption, newAvatarUrl;
     bool isBusy = false;
 };

@@ -35,7 +35,7 @@ private:
     std::vector<platform::Ref<ShopBundleSingleItem>> Prizes;
 };
 
-/// Records that the player has looked at the event after its end. Does so once per event.
+/// Records that the player has looked at the event after its end. Does nothing while the event is running.
 void MarkEventEndSeen(const EventInstance& event);
 
 /// The content of an EventLeaderboardWidget.

@@ -9,7 +9,7 @@ namespace client {
 /// not shown yet.
 std::optional<int> GetLastSeenLeagueRank();
 
-/// The list of a league's standings. Call Init once, before the first call that renders.
+/// The list of a league's standings. Call Init before the first Render function.
 class LeagueListView : public ListViewBase {
 public:
     static void Describe(platform::Description& d);

@@ -150,8 +150,8 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     }
     const bool hasResponse =
         error != ServiceError::RequestTimedOutErrorCode && error != ServiceError::ResponseParseError;
-    // Charges the player if the team exists, even after an error: a repeated request fails if the first one has already
-    // created the team.
+    // Charges the player if the team exists, even after an error. If the first response was lost, the repeated request
+    // reports an error, although the team was created.
     if (hasResponse && (MyTeam() || co_await service->RefreshMyTeam())) co_await ChargeForNewTeam();
     if (error) co_return error;
     const int level = form.MinLevel > 0 ? form.MinLevel + 1 : 0;

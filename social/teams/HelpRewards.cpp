@@ -52,8 +52,8 @@ template <class Payload> PlayerCommandResult GrantHelpReward(const Payload& comm
     }
     if (HasReceivedHelpReward(scope.player, command.request_id(), command.player_id())) return OkResult();
     const auto grants = ParseGrantList(command.payload(), scope.player.Templates());
-    // This version of the game does not know the reward. Does not record it as given, so that a later version can still
-    // give it.
+    // If this version of the game does not know the reward, does not record it as given, so that a later version can
+    // still give it.
     if (!grants) return OkResult();
     auto& rewardKeys = *scope.player.record.mutable_recent_requests_clicked();
     *rewardKeys.Add() = GetRewardKey(command.request_id(), command.player_id());

@@ -185,7 +185,7 @@ TEST_F(TeamsTest, JoinRequestsCanBeAcceptedOrDeclined) {
         RunUntilIdle();
     };
     requestToJoin();
-    // Makes the player an officer. Officers may approve requests to join, too.
+    // Makes the player an officer, since officers may also answer requests to join.
     host.Do([](backend::Service& service) { service.GetContext().data.Run("UPDATE team_member SET role = 1"); });
     Await(Teams().Service().RefreshMyTeam());
     OpenTeamsAndFinishTutorial();

@@ -22,7 +22,7 @@ struct ExperimentRules {
     std::vector<ExperimentTreatment> treatments;
     game::RequirementList requirements;
 
-    /// `name` is used only in log messages.
+    /// Parses the rules; returns none if they are invalid. `name` is used only in log messages.
     static std::optional<ExperimentRules>
     Parse(const std::string& name, const game::ExperimentConfiguration& configuration, const game::LivePlayer& player);
     /// Returns the number of a random variant, chosen by weight. Returns 0 if all weights are 0.

@@ -4,7 +4,7 @@ namespace boardmaker {
 
 namespace {
 
-constexpr double week = 90; // boards that the most active players solve in a week; words should rarely repeat within it
+constexpr double week = 90; // boards that a very active player solves in a week; words should not repeat that soon
 
 } // namespace
 

@@ -14,8 +14,8 @@ public:
     /// would take a whole frame.
     static ClueCell& MakeIn(platform::Node& cell);
 
-    /// Shows the clues of the word to the right and of the word down; either may be null. Two clues are always shown as
-    /// text. `locale` is the language of the board, for pictures.
+    /// Shows the clue of the word to the right and the clue of the word down. Either may be null. If there are both,
+    /// shows them as text, even if they have pictures. `locale` is the board's language; it selects the pictures.
     void Show(const game::QuibbletHint* right, const game::QuibbletHint* down, const std::string& locale);
 
     /// Which clue to emphasise in a cell with two clues. The other clue is faded.
@@ -27,7 +27,7 @@ public:
 
 private:
     void OnCreated() override;
-    /// Shows the picture of the clue after it has been loaded.
+    /// Replaces the text of the clue with its picture. Called when the picture has been loaded.
     void ShowPicture();
     void ShowTwoClues(const game::QuibbletHint& right, const game::QuibbletHint& down);
 

@@ -16,7 +16,7 @@ public:
     /// The instance in use. Owned by LevelCreatorManager.
     static inline std::weak_ptr<HintIcons> Current;
 
-    /// Returns null if the picture is not in memory.
+    /// Returns a picture that is already in memory; null if it is not.
     Image TryGetCachedIcon(const std::string& icon, const std::string& locale) const;
     /// Downloads a picture, or reads it from the cache. Returns null on failure. Simultaneous calls for the same
     /// picture share one request.

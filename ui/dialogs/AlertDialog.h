@@ -12,7 +12,8 @@ constexpr const char* SorryFace = "Art/Avatars/RobotSorry";
 /// A dialog with a message and one button.
 class AlertDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the button was pressed. The default button text is "OK".
+    /// Shows the message and waits until the dialog is closed. Returns whether the button was pressed. The default
+    /// button text is "OK".
     static platform::Task<bool> Display(std::string header, std::string body, std::string buttonText = {},
                                         bool systemLayer = false);
     /// Like Display, for errors: adds the picture of the sorry robot.

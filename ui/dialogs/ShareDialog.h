@@ -9,16 +9,18 @@ namespace client {
 /// system's share dialog, or 'c' for the clipboard.
 void ShareText(char channel, const std::string& title, const std::string& text, bool isInvitation = false);
 
-/// Replaces the system dialogs for sharing with dialogs of the game, on devices without such system dialogs.
+/// Shows dialogs of the game instead of the system's alerts, share dialogs, e-mails and web pages. Used on devices that
+/// have no such system dialogs.
 void SimulateShareSheets();
 
 /// Lets the player choose how to share a result.
 class ShareDialog : public AnswerDialog<bool> {
 public:
-    /// Function that returns the text to share. `source` is the channel, with the same letters as in ShareText().
+    /// Returns the text to share. `source` is the letter of the channel, as in ShareText().
     using TextFor = std::function<std::string(std::string_view source, bool isHtml)>;
 
-    /// Returns whether the player has shared the text. `title` is a key of the General sheet.
+    /// Opens the dialog. Returns whether the player has shared the text. `title` is the key of the dialog's title in
+    /// the localization sheet "General".
     static platform::Task<bool> Display(TextFor text, std::string title = "share_title");
     static void Describe(platform::Description& d);
 

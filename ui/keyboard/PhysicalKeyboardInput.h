@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Receives the input of a physical keyboard while it is visible, unless a text field has the focus or a dialog is
-/// open.
+/// A visible component of this class receives the input of a physical keyboard, unless a text field has the focus or a
+/// dialog is open.
 class PhysicalKeyboardInput : public platform::Component, public platform::TypingHandler {
 public:
     void OnSelected(bool) override {}

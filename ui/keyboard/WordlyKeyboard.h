@@ -29,7 +29,7 @@ private:
     std::vector<std::string> subLetters;
 };
 
-/// The on-screen keyboard below a puzzle, whose keys type when the finger is lifted.
+/// The on-screen keyboard below a puzzle. A letter is typed when the finger is lifted from its key.
 class WordlyKeyboard : public PhysicalKeyboardInput,
                        public platform::PointerDownHandler,
                        public platform::PointerUpHandler,

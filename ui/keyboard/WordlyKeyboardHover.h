@@ -11,7 +11,7 @@ class WordlyKeyboardHover : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Shows one letter, or several to choose from, in the colours of their states.
+    /// Shows one letter, or several to choose from, above a key. The colours tell what is known about each letter.
     void ShowAbove(const platform::Node& key, const std::vector<std::string>& letters,
                    const WordlyLetterStatesByLetter& states);
     void Hide() { node->SetActive(false); }
@@ -23,7 +23,7 @@ private:
     void PlaceOnKey(const platform::Node& key);
 
     platform::Ref<LetterLook> mainKey;                // the first letter; the others are copies of this node
-    std::vector<platform::Ref<LetterLook>> hoverKeys; // the letters of a group; the nodes are reused for other groups
+    std::vector<platform::Ref<LetterLook>> hoverKeys; // one for each letter, `mainKey` first; unused ones are hidden
     int letterCount = 0;
 };
 

@@ -25,7 +25,7 @@ public:
         d.Optional<&ListCellItem::CellHeight>();
     }
 
-    /// The size along the list's scroll direction. 0 for the size of the cell's template.
+    /// The size of the cell along the list's scroll direction. If it is 0, the cell is as large as its template.
     float CellHeight = 0;
 
     void SetData(std::shared_ptr<ListCellData> item, ListViewBase& list);

@@ -23,8 +23,8 @@ public:
     ListCellItem* GetCellViewAtDataIndex(int dataIndex) const;
     void JumpToDataIndex(int dataIndex) { Scroller->JumpToDataIndex(dataIndex); }
     void SnapToCell(int dataIndex, const std::function<void()>& callback = {});
-    /// Waits for `delay`, then scrolls until a point of the cell lies on a point of the visible area. `cellOffset` and
-    /// `scrollerOffset` define the two points, each from 0 to 1.
+    /// Waits for `delay`, then scrolls to a cell. `cellOffset` selects a point of the cell, and `scrollerOffset` the
+    /// point of the visible area to which it moves: 0 is the beginning, 1 the end.
     platform::Task<void> DelayScroll(int dataIndex, platform::Seconds delay, float scrollerOffset, float cellOffset,
                                      platform::Seconds scrollTime, bool useSpacing = true);
 

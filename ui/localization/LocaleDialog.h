@@ -55,8 +55,7 @@ private:
     platform::Ref<platform::OpacityGroup> SaveButton;
     platform::Ref<platform::Text> boardsNote;
     std::string selectedLocale;
-    std::map<std::string, std::string>
-        boardsNotes; // The note that boards are always in English, in each language selected so far. Key: the language.
+    std::map<std::string, std::string> boardsNotes; // texts of `boardsNote`; key: language
 };
 
 /// Changes the game's language and saves the choice. The caller has to restart the game afterwards.

@@ -8,7 +8,8 @@ namespace client {
 
 /// The languages that the game offers, and the settings of the tools that exchange texts with the translators.
 struct LocalizationConfiguration {
-    /// Parses the settings. Never fails: invalid values are logged, and their defaults are used.
+    /// Parses the settings. Missing or invalid values keep their defaults. Logs an error if the text is not a JSON
+    /// object.
     static LocalizationConfiguration Parse(std::string_view settings);
 
     std::string ProjectId;

@@ -34,7 +34,8 @@ enum class HomeShortcut {
     End
 };
 
-/// Reminders among the round buttons. If several of them are due, only the first in this order is shown.
+/// Buttons that remind the player of something. The row of HomeShortcut buttons contains at most one of them: the first
+/// in this order that is due.
 enum class HomeReminder { ProgressiveOffer, DailyBonus, PiggyBank, PickPrize, Partner, HowToPlay, End };
 
 enum class HomeCard {
@@ -187,7 +188,7 @@ struct HomeButton {
     std::function<int()> badge = {};
     /// Returns a text beside the label, such as the current language.
     std::function<std::string()> value = {};
-    /// Whether the icon is drawn in its own colours.
+    /// Whether the icon keeps its own colours. All other icons are tinted.
     bool hasColours = false;
     /// For settings that can be switched on and off: returns whether the setting is on. `open` switches the setting.
     std::function<bool()> isOn = {};
@@ -267,7 +268,7 @@ public:
     }
     const std::map<HomePrompt, HomePrompter>& Prompts() const { return prompts; }
     bool HasDestination(int featureEtid) const { return destinations.contains(featureEtid); }
-    /// Opens a feature by the function that was set with AddDestination. Returns false if there is none.
+    /// Opens a feature with the function that AddDestination has registered for it. Returns false if there is none.
     bool OpenFeature(int featureEtid, const std::string& source) const;
 
     void AddBadge(HomeBadge badge, std::function<bool()> reason);
@@ -275,7 +276,7 @@ public:
     bool HasBadge(HomeBadge badge) const { return CountBadges(badge) > 0; }
     static int BadgeNumberOf(const HomeButton& button);
 
-    /// Emitted when other entries may have become visible.
+    /// Emitted when entries may have become visible or hidden.
     platform::Signal<> changed;
     /// Emit it when a new prompt is due while the home screen is already shown.
     platform::Signal<> promptBecameDue;

@@ -51,10 +51,10 @@ struct PlannedPrompt {
     /// Returns whether the prompt can open now. Called at each transition, so it must be fast. If it is not set, the
     /// prompt never opens by itself.
     std::function<bool(const std::string& context)> isAvailable = {};
-    /// Completes when the prompt is closed. Returns true if the player accepted it.
+    /// Opens the prompt and completes when it is closed. Returns true if the player accepted it.
     ShowPrompt show;
-    /// Whether the `ad_tuning` of a content record limits how often the prompt opens. `getRateLimitRecord` returns the
-    /// id of that record. If it is not set, the prompt's own record is used.
+    /// Whether the prompt has a rate limit. The limit is the `ad_tuning` of the prompt's content record or, if
+    /// `getRateLimitRecord` is set, of the record whose id that function returns.
     bool isRateLimited = true;
     std::function<int()> getRateLimitRecord = {};
     AfterPrompt after = AfterPrompt::MoreIfRefused;

@@ -20,8 +20,8 @@ public:
     virtual void SetActive(bool isActive);
 
     bool IsActive() const { return ActiveState && ActiveState->IsActive(); }
-    /// Whether the button is shown. If the button belongs to a feature, this is whether the feature is unlocked. After
-    /// a change, call SetActive to update the button.
+    /// Whether the button should be shown. The button of a feature is shown if the feature is unlocked. After a change,
+    /// call SetActive to update the button.
     bool IsVisible() const;
     void SetVisible(bool visible) { isVisible = visible; }
     void SetFeature(int etid) { featureEtid = etid; }

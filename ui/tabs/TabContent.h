@@ -32,7 +32,8 @@ public:
     void Hide() override;
 
 protected:
-    /// Overrides must begin with a call of this function, which removes the previous subscriptions.
+    /// Subscribes the page to events when it is shown. Overrides must first call this function, which removes the
+    /// previous subscriptions.
     virtual void Subscribe() { Unsubscribe(); }
     virtual void Unsubscribe() {}
 

@@ -16,7 +16,7 @@ public:
     void Reset();
     /// Makes the node's current position its origin.
     void SetOrigin();
-    /// Returns the origin relative to the parent, so that the node can also bounce while its screen slides.
+    /// Returns the position to which the node returns after a bounce, relative to its parent.
     platform::Vec3 Origin();
     bool IsPlaying() const { return movement.IsRunning(); }
 

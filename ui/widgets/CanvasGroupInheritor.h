@@ -4,9 +4,9 @@
 
 namespace client {
 
-/// Makes a node fade together with its parents although it is drawn separately. For this, copies the opacity and the
-/// touch settings of the nearest OpacityGroup above the node to the node's own. The fields select which of them are
-/// copied.
+/// Copies the opacity and the touch settings of the nearest OpacityGroup above the node to the node's own OpacityGroup.
+/// The fields select which settings are copied. For nodes that are drawn separately from their parents, but fade
+/// together with them.
 class CanvasGroupInheritor : public platform::Component {
 public:
     static void Describe(platform::Description& d);

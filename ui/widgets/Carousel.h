@@ -17,15 +17,15 @@ public:
         Contents = std::move(pages);
         Dots = std::move(dots);
     }
-    /// Shows the first page. Call it before the carousel is on screen. Automatic page changes start only with
-    /// BeginDisplay.
+    /// Shows the first page. Call this before the carousel is on screen. The pages do not change automatically until
+    /// BeginDisplay or Reset is called.
     void Init();
     /// Shows the first page and starts automatic page changes.
     void Reset();
     void BeginDisplay();
 
     int ActiveIndex() const { return activeIndex; }
-    /// Called after each step forward, automatic or by the player, once these steps have shown all pages.
+    /// Called when forward steps have shown all pages, and again after each further forward step.
     std::function<void()> OnAllContentViewed;
     std::function<void(int index)> OnActiveIndexChanged;
 

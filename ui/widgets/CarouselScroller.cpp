@@ -73,8 +73,8 @@ void CarouselScroller::Render() {
     if (count < 1 || markers < 2) return;
     position -= std::floor(position / count) * count;
     const int first = int(std::floor(position));
-    // Each card is placed between two markers. This is how far it has moved from the first marker to the second, from 0
-    // to 1.
+    // Each card is placed between two markers. `progress` is how far the card has moved from the first marker to the
+    // second, from 0 to 1.
     const float progress = 1 - float(position - first);
 
     Cards placed;
@@ -199,8 +199,8 @@ void CarouselScroller::Snap(double seconds) {
     }
     const double wholeCard = std::trunc(position);
     position = snapping->from + (snapping->to - snapping->from) * std::clamp(animCurve.At(progress), 0., 1.);
-    // Keeps the row at a small distance from a whole card until the animation ends. Otherwise, rows that scroll back
-    // would seem to stop before they arrive. The distance depends on the speed of the last drag.
+    // Keeps the row at least `minDistance` away from `wholeCard`. This distance shrinks until the animation ends, so
+    // that the row does not seem to stop too early.
     if (const double minDistance = flingVelocity * (1 - progress); std::abs(position - wholeCard) < minDistance)
         position = wholeCard + minDistance;
     Render();

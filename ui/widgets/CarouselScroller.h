@@ -29,7 +29,8 @@ public:
     virtual CarouselScrollerItem& GetItem(CarouselScroller& scroller, int index) = 0;
 };
 
-/// An endless row of cards, which stop at the markers that the layout defines.
+/// An endless row of cards. The cards stop at the places in `itemPlacementMarkers`. The scroll position counts cards:
+/// at position 3, the card with index 3 is at the second of these places.
 ///
 /// The scroll position is measured in cards. At a whole number p, card p is on the second marker.
 class CarouselScroller : public platform::Component,
@@ -51,14 +52,15 @@ public:
     void SetDelegate(ICarouselScrollerDelegate& source, const platform::Object& owner);
     /// Requests all cards from the data source again, and shows the first one in the middle.
     void Reload();
-    /// Scrolls to a card. The card stops in the middle of the row if `center` is true, otherwise on the second marker.
+    /// Scrolls to a card. The card stops in the middle of the row if `center` is true, otherwise at the second of the
+    /// `itemPlacementMarkers`.
     void ScrollToItem(int index, bool center, bool immediate);
-    /// Scrolls to the next card. If the player presses a card directly afterwards, the row returns to the previous
-    /// card.
+    /// Scrolls to the next card. If the player presses the row within half a second, scrolls back, because the press
+    /// was meant for the previous card.
     void AdvanceAutomatically();
 
-    /// Returns the index of the card on the second of the `itemPlacementMarkers`. MiddleIndex returns that of the card
-    /// in the middle.
+    /// Returns the index of the card on the second marker. MiddleIndex returns the index of the card in the middle of
+    /// the row.
     int ItemIndex() const;
     int MiddleIndex() const;
     /// Converts any whole number to the index of a card. After the last card, the row continues with the first one.
@@ -91,11 +93,11 @@ private:
     std::vector<PlacementMarker> itemPlacementMarkers;
     float scrollSpeed = 400;   // length of a drag that scrolls by one card, in points
     float animDuration = .5f;  // seconds until the row stops, after a drag or for ScrollToItem
-    float animFlingSpeed = 20; // the row scrolls on by this many times the distance of the drag's last frame
+    float animFlingSpeed = 20; // distance to scroll on after a drag, as a multiple of the drag's last movement
     platform::Curve animCurve = platform::Ease::OutCubic;
 
     ICarouselScrollerDelegate* delegate = nullptr;
-    platform::Ref<const platform::Object> owner; // the data source is valid as long as this object exists
+    platform::Ref<const platform::Object> owner; // owns `delegate`, which is used only while this object exists
     Cards activeItems;
     /// Unused cards, by cell identifier.
     std::map<std::string, std::deque<platform::Ref<CarouselScrollerItem>>> pooledItems;

@@ -64,7 +64,7 @@ public:
     void ArrangeCards(int count);
 
 private:
-    platform::Vec2 largeCardSize; // size of the cards in lines with fewer than four
+    platform::Vec2 largeCardSize; // width if no line has four cards; height if there are fewer than four cards
     std::optional<platform::Vec2> originalSize;
 };
 

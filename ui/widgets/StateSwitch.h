@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The objects that belong to one state.
+/// The name of a state, and the objects that are shown in this state.
 struct StateSwitchObjects {
     std::string Name;
     std::vector<platform::Ref<platform::Node>> Objects;
@@ -35,7 +35,8 @@ private:
     template <class F> void ForEachState(std::string_view shown, F call) const;
 
     std::vector<StateSwitchObjects> Objects;
-    /// Whether an object that belongs to several states is visible in each of them, and not only in the last.
+    /// Must be true if an object belongs to several states. Otherwise, the object is visible only in the last of these
+    /// states.
     bool setOnlyActive = false;
     std::string experimentName; // the player's variant of this experiment is the initial state
     std::string state;

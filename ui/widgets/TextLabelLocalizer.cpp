@@ -12,7 +12,7 @@ namespace client {
 void TextLabelLocalizer::Describe(platform::Description& d) {
     d.Optional<&TextLabelLocalizer::textLabel, &TextLabelLocalizer::locSheet, &TextLabelLocalizer::locKey,
                &TextLabelLocalizer::EmptyNonEnglish>();
-    d.Optional<&TextLabelLocalizer::isDone>(); // included in copies, so that they keep the current text
+    d.Optional<&TextLabelLocalizer::isDone>(); // copied too; otherwise copies would set their text again
 }
 
 bool TextLabelLocalizer::SetKey(std::string_view sheetAndKey) {
@@ -38,7 +38,7 @@ void AddLocalizedTextsToLayouts() {
     platform::RegisterLayoutAttribute("text", [](platform::Node& node, std::string_view value) {
         TextLabelLocalizer parsed;
         if (node.Get<platform::Text>() && parsed.SetKey(value)) node.GetOrAdd<TextLabelLocalizer>().SetKey(value);
-        return false; // false: the label reads the attribute, too, and shows the key until OnCreated sets the text
+        return false; // false: also assigns the key to the label, which shows it until OnCreated sets the text
     });
 }
 

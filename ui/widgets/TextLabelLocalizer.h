@@ -20,7 +20,7 @@ public:
     bool SetKey(std::string_view sheetAndKey);
 
 private:
-    void OnCreated() override; // runs first, so that other code can still replace the label's text
+    void OnCreated() override; // sets the text early, so that other code can still replace it
 
     bool isDone = false;
 };

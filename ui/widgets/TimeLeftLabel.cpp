@@ -8,7 +8,7 @@ namespace client {
 
 static bool isCallingOnEnd = false; // true while the OnEnd callback of any label is running
 
-/// Returns the text that the layout has assigned, or else the text on the node itself.
+/// Returns the label that the layout has assigned. If there is none, returns the text component of the node itself.
 static platform::Text* TextOf(const platform::Ref<platform::Text>& named, const platform::Node& node) {
     return named ? named.Get() : node.Get<platform::Text>();
 }

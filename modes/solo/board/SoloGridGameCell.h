@@ -24,8 +24,8 @@ public:
     // --- Animations. The letters of a word light up one after the other, and fade out together.
     void PlayEnterLetterTween();
     platform::Task<void> PlayHintSolvedFeedback(int letterIndex, int numLetters);
-    /// Lights up the letter after `delay`. `longestDelay` is the delay of the last revealed letter, so that all letters
-    /// fade out together.
+    /// Lights up the letter after `delay`. All letters fade out together, after the last one has lit up at
+    /// `longestDelay`.
     platform::Task<void> PlayCellRevealedFeedback(std::chrono::milliseconds delay,
                                                   std::chrono::milliseconds longestDelay);
 

@@ -16,8 +16,8 @@ struct UsedPowerup {
 /// nullopt if the power-up is not for sale.
 std::optional<ResourcePrice> SoloPowerupPrice(int etid);
 
-/// How the player pays for a power-up. `StockOrCoins` uses up one from the player's stock, or costs coins if the player
-/// has none.
+/// How the player pays for a power-up. `StockOrCoins` takes one power-up from the player's stock, or coins if the stock
+/// is empty.
 enum class PowerupPayment { StockOrCoins, Video, Nothing };
 
 /// Handles the use of power-ups on a solo board, one at a time.
@@ -38,7 +38,8 @@ public:
     platform::Task<void> Use(int etid, PowerupPayment payment, platform::Ref<platform::Node> from);
 
 private:
-    /// Returns the cells that the power-up would reveal; nullopt if it would have no effect.
+    /// Returns the cells that the power-up would reveal; nullopt if it would have no effect. If the power-up reveals a
+    /// word, but only other words have empty cells, selects the next clue.
     std::optional<std::vector<int>> ChooseCells(int etid);
 
     platform::Ref<SoloGridGame> grid;

@@ -25,8 +25,8 @@ namespace {
 const game::SoloGameTuning& SoloTuning() { return game::Tuning(*GameState::Player).solo_tuning(); }
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 
-/// Returns how long the player must be idle before letters are offered, if they have been offered `prompts` times on
-/// this board; nullopt for no further offer.
+/// Returns the idle time after which the player is offered letters; nullopt if there is no further offer. `prompts` is
+/// the number of earlier offers on this board.
 std::optional<Seconds> HintPromptCooldown(int prompts) {
     const auto& cooldowns = SoloTuning().prompt_free_letters_cooldown_seconds();
     const int cooldown = cooldowns.empty() ? 0 : cooldowns[std::min(prompts, cooldowns.size() - 1)];

@@ -24,7 +24,7 @@ public:
 
 private:
     enum class PromptSource { InGame, ExitGame };
-    /// Returns whether the player accepted the letters.
+    /// Offers to reveal letters. Returns whether the player accepted.
     platform::Task<bool> OfferLetters(int etid, PromptSource source);
     bool WasPromptedRecently() const;
 

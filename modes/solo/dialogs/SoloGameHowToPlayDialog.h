@@ -28,7 +28,7 @@ private:
     bool Render(const DifficultyUi& ui, const std::string& difficulty);
 
     platform::Ref<platform::Text> title, howTo, aim;
-    /// The paragraphs about time limits, and those about league points.
+    /// Paragraphs of the text: `starTimes` about time limits, `cups` about league points.
     std::vector<platform::Ref<platform::Node>> starTimes, cups;
     platform::Ref<StateSwitch> MetaSwitch;
     DifficultyUi EasyDifficulty, MediumDifficulty, HardDifficulty;

@@ -13,7 +13,7 @@ public:
     /// Whether the dialog can be opened for this day. It offers a board, or explains that the limit of attempts is
     /// reached.
     static bool CanOffer(int dayIndex);
-    /// Returns whether the board was started.
+    /// Shows the dialog. Returns whether the player has started the board.
     static platform::Task<bool> Display(int dayIndex);
     static void Describe(platform::Description& d);
 

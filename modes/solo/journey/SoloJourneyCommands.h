@@ -11,7 +11,8 @@ const SoloJourneyLocalState& SoloJourneyOf(const Player& player, std::int64_t ev
 
 /// Stores which configuration of the event the levels are generated from, so that they do not change later.
 PlayerCommand CreateSoloJourneySetConfigIndexCommand(std::int64_t eventId, int configIndex);
-/// Whether another journey has replaced this one in the player's record, but a backup of this one exists.
+/// Whether the player can resume a journey that another one has replaced in the player's record. This requires a backup
+/// of its state.
 bool CanResumeSoloJourney(const Player& player, std::int64_t eventId);
 PlayerCommand CreateResumeSoloJourneyCommand(std::int64_t eventId);
 /// Starts the next level of the journey on `board`.

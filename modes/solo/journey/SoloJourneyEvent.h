@@ -33,8 +33,7 @@ struct SoloJourneyEvent {
     /// Returns the low 32 bits of the id, since the player's flags and random seeds hold only 32 bits.
     std::int32_t Id32() const { return std::int32_t(uniqueId); }
 
-    /// Parses an event from the service. Returns nullopt for other types, and for an invalid configuration, which is
-    /// logged.
+    /// Parses an event from the service. Returns nullopt if the event is not a solo journey, or if it is invalid.
     static std::optional<SoloJourneyEvent> Parse(std::int64_t uniqueId, platform::Time startsOn, platform::Time endsOn,
                                                  const json::object& configuration);
 };

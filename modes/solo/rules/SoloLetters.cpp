@@ -116,8 +116,8 @@ void CountDailyBoard(SoloGameState& solo, const std::string& difficulty) {
     solo.set_total_solo_matches_completed(solo.total_solo_matches_completed() + 1);
 }
 
-/// Rates a solved board, records the result and returns the number of new stars. Afterwards, the `board` of a journey
-/// or quest no longer exists.
+/// Rates a solved board, records the result and returns the number of new stars. Do not use `board` afterwards, since
+/// the boards of journeys and quests are deleted.
 int CompleteBoard(CommandScope& scope, SoloBoardId id, SoloBoard& board) {
     LivePlayer& player = scope.player;
     EndGameTimer(board, scope.now);

@@ -48,8 +48,7 @@ void ExtendStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
     const Date newExpiry = LocalDate(ToLocalTime(now) + days(streakDays));
     if (meta.has_streak_expires_after() && ToDateTime(newExpiry) <= ToDateTime(meta.streak_expires_after()))
-        return; // the player has paid to keep the streak, which now expires later; yesterday's board must not shorten
-                // it
+        return; // the streak already lasts at least as long
     *meta.mutable_streak_expires_after() = newExpiry;
     RecordStreakDay(player, streakName, now);
 }

@@ -49,8 +49,8 @@ void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now);
 bool IsSoloStreakShown(const LivePlayer& player, Time now);
 bool HasSoloStreakLapsed(const Player& player, Time now);
 bool WasBegunOn(const SoloBoard& board, int day);
-/// Whether the streak counts the board for yesterday if the player solves it now. This is so if the board was begun
-/// yesterday, and yesterday does not count yet.
+/// Whether solving this board now counts for yesterday in the streak. This requires that the board was begun yesterday,
+/// and that the streak does not include yesterday yet.
 bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now);
 /// Returns the length of a lapsed streak that the player can still pay to keep; 0 if there is none.
 int SoloStreakToKeep(const Player& player, Time now);

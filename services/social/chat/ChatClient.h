@@ -19,7 +19,7 @@ public:
     /// Sends a command and returns the service's response. Returns an empty message after a timeout of ten seconds.
     platform::Task<ChatSocketMessage> PostRequest(ChatCommand command);
     bool IsConnected() const { return socket && socket->GetState() == platform::WebSocket::State::Open; }
-    /// "Open", "Connecting", "Closing", "Closed" or "Disconnected".
+    /// Returns "Open", "Connecting", "Closing", "Closed" or "Disconnected".
     std::string SocketStatus() const;
 
     platform::Signal<> connected;

@@ -291,7 +291,8 @@ bool ChatManager::IsPlayerOnline(std::int64_t playerId) const {
     return found != presencePlayers.end() && found->second;
 }
 
-/// Stores the response immediately, since storing it later could overwrite newer updates.
+/// Stores which players are online. Called as soon as the response arrives, since a later call could overwrite newer
+/// updates.
 void ChatManager::ReceivePresence(const PresenceResponseChatMessage& response) {
     for (const auto& [player, isOnline] : response.PresenceMap) presencePlayers[player] = isOnline;
     OnPresenceSubscriptionChanged();

@@ -91,7 +91,8 @@ public:
     /// notifications may have been lost.
     platform::Signal<const ChatMessage&> dataUpdated;
 
-    /// Call this in programs that run without the engine. With the engine, the chat client is updated automatically.
+    /// Updates the chat client. Only needed in programs that run without the engine, because the engine does this
+    /// automatically.
     void Update() { client->Update(); }
 
 private:

@@ -110,8 +110,8 @@ platform::Task<void> ChatOutbox::SendAll() {
         SendOnce(message.command);
         if (hasLeft) chatManager->LeaveChatRoom(message.room->RoomId);
         const ChatSocketMessage answer = co_await client->PostRequest(PingChatCommand());
-        // The service applies its rate limit to the time at which a message arrives, which may be much later than the
-        // time at which it was sent.
+        // Replaces the time at which the message was sent with the current time. The rate limit of the service counts
+        // from the arrival of the message, which may be much later.
         for (platform::Seconds& postTime : lastPosts)
             if (postTime >= sentAt) postTime = platform::MainLoop::Get().RealTime();
         const bool isUnacknowledged = !unacknowledged.empty() && unacknowledged.front().id == message.id;

@@ -103,8 +103,8 @@ constexpr std::pair<std::string_view, ChatSocketMessage (*)(const json::object&)
     {"PresenceResponse", &Read<&ReadPresence>},
     {"PresenceUpdate", &Read<&ReadPresenceUpdate>}};
 
-/// Replaces the text of a chat message with a localised one. `text` is JSON with the text's key and values. If it is
-/// invalid, the message keeps its plain text.
+/// Replaces the text of a chat message with its translation. `text` is JSON with the key of the translation and the
+/// values to insert. If this JSON is invalid, the message keeps its plain text.
 void ReadLocBlob(const std::string& text, ChatMessage& message) {
     game::LocalizationBlob blob;
     if (!google::protobuf::util::JsonStringToMessage(text, &blob).ok()) {

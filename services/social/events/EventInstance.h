@@ -63,8 +63,8 @@ private:
     std::string ReadPresentation(const json::object& presentation);
 };
 
-/// Functions that return whether the player still has to collect a prize of an event, by event type. Only game modes
-/// that grant the prizes of their events themselves add a function.
+/// For each type of event whose game mode grants the prizes itself: a function that returns whether the player still
+/// has to collect a prize of the event.
 inline std::map<EventType, bool (*)(const EventInstance&)> OwesEventPrize;
 
 } // namespace client

@@ -195,8 +195,8 @@ Task<void> EventManager::Refresh(EventInstance event) {
     const ServiceResponse response = co_await Post(MakeEventMembers(event), "RefreshEventLeaderboard");
     UpdateCatalog(response);
     const auto isSameEvent = [&](const EventInstance& other) { return other.UniqueId == event.UniqueId; };
-    // If the service does not know the event, the event was removed from the schedule before it began. Removes it here
-    // too.
+    // The service remembers every event that has begun. If it does not know this one, the event was cancelled before it
+    // began, so it is removed here too.
     if (!response.Members.empty() && response.ErrorCode == int(game::Refusal::Unknown) &&
         std::erase_if(catalog, isSameEvent))
         changed();

@@ -77,7 +77,7 @@ private:
     std::map<std::int64_t, EventState> states; // key: event id; does not include points that are still in the outbox
     LeaderboardsById leaderboards, teamLeaderboards;
     std::map<std::int64_t, platform::Task<void>> refreshes; // requests in progress; key: event id
-    bool hasRegistered = true; // whether the player is registered; false only if the service reports that
+    bool hasRegistered = true; // false if the service has reported that the player is not registered for events
 };
 
 } // namespace client

@@ -24,7 +24,7 @@ enum class EventType {
 
 /// What prizes are given for: final positions in the leaderboard, or reaching a number of points.
 enum class PrizesFor { Unspecified, Places, Goals };
-/// Which code grants the prizes: that for events in general, or that of the event's game mode. Such a mode must also
+/// Which code grants the prizes: the general code for events, or the event's game mode. A mode that grants prizes must
 /// register a function in `OwesEventPrize`.
 enum class PaidBy { Unspecified, Events, Mode };
 

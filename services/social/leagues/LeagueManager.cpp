@@ -20,7 +20,8 @@ constexpr platform::Seconds standingsLifetime = 60s;
 const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
 Outbox& RequestQueue() { return *ServiceLocator::Social->RequestQueue; }
 
-/// Returns the points that have not reached the service yet. A request without points counts as 1.
+/// Returns the total points in this action's requests that the service has not confirmed yet. A request without points
+/// counts as 1.
 std::int64_t CountPending(std::string_view action) {
     std::int64_t pendingCount = 0;
     for (const OutboxRequest& request : RequestQueue().PendingRequests())
@@ -94,7 +95,7 @@ std::optional<EventLeaderboard> LeagueManager::Standings() const {
 void LeagueManager::Register() {
     const auto now = platform::MainLoop::Get().RealTime();
     if (!rules || IsRegistered() || now < nextRegistration) return;
-    // If the service refuses the request, it is sent again after this time at the earliest.
+    // Limits how often the request is repeated if the service refuses it.
     nextRegistration = now + standingsLifetime;
     RequestQueue().Add({"League", "Register", {{"SkipAutoJoin", true}}});
 }

@@ -130,7 +130,8 @@ struct Match {
     std::string ModeStatString() const;
     /// Returns the name of the league's scoring action for winning the match, such as "WinEasyMatch".
     std::string GetLeagueActionKey() const;
-    /// Negative after the match has expired; the largest int if it does not expire.
+    /// Returns the seconds until the match expires: a negative number after it has expired, and the largest int if it
+    /// does not expire.
     int SecondsTillExpires(platform::Time now) const;
 };
 

@@ -48,7 +48,7 @@ public:
     const std::map<std::string, Match>& AllMatches() const { return matches; }
     /// Returns how many matches in the last response were invalid and are therefore missing here.
     int MissingMatches() const { return missingMatches; }
-    /// Returns null for an unknown match.
+    /// Returns the match with this id; null if it is unknown.
     const Match* Find(const std::string& matchId) const;
     const std::optional<MatchParticipant>& Me() const { return me; }
     /// Whether the current player has blocked `playerId`. The client does not know who has blocked the current player.

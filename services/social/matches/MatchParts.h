@@ -39,7 +39,7 @@ struct MatchOutcomePerPlayer {
     int BaseScore = 0, Delta = 0;
 };
 using MatchOutcome = std::map<std::int64_t, MatchOutcomePerPlayer>; ///< key: player id
-using MatchStakes = std::map<std::int64_t, MatchOutcome>;           ///< key: id of the winner; 0 for a draw
+using MatchStakes = std::map<std::int64_t, MatchOutcome>;           ///< key: id of the possible winner; 0 for a draw
 std::optional<MatchStakes> ParseMatchStakes(const json::object& members);
 
 /// A planned match against a bot. The game starts it after the time `FiresOn`.

@@ -27,8 +27,7 @@ struct TeamMemberRequest {
     static std::optional<TeamMemberRequest> Parse(const json::object& members);
 };
 
-/// Reads the requests for help in `members`, which describes a team member, or is a response with the requests from the
-/// player's previous team.
+/// Reads the list "OutstandingRequests", which contains requests for help. Skips invalid requests.
 std::vector<TeamMemberRequest> ReadOutstandingRequests(const json::object& members);
 
 struct TeamMember {

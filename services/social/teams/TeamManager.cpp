@@ -249,7 +249,7 @@ Task<int> TeamManager::CreateRequest(std::string type) {
 }
 
 void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& update) {
-    // The team's data may be loading now, and the response may not include this change. The data is then loaded again.
+    // If the team's data is loading now, the response may not include this change. The data is then loaded again.
     isOutdated = true;
     const auto raw = ParseJsonObject(update.GameMetaData);
     auto request = raw ? TeamMemberRequest::Parse(*raw) : std::nullopt;
