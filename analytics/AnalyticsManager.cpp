@@ -68,7 +68,7 @@ void AnalyticsManager::SendNow(const Report& report) {
         for (const auto& [name, fact] : facts)
             if (std::exchange(destination.facts[name], fact.first) != fact.first) fact.second(destination);
     });
-    RefreshPlayer();
+    SendPlayerProperties();
     ForEach(report);
 }
 
@@ -115,7 +115,7 @@ void AnalyticsManager::SetProperty(Destination& destination, std::string_view na
     destination.provider->SetPlayerProperty(name, value);
 }
 
-void AnalyticsManager::RefreshPlayer() {
+void AnalyticsManager::SendPlayerProperties() {
     const long frame = platform::MainLoop::Get().FrameCount();
     if (std::exchange(refreshedFrame, frame) == frame) return;
     ForEach([](Destination& destination) {

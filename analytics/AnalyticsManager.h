@@ -70,7 +70,7 @@ private:
     void SetFact(const std::string& fact, Report report);
     /// Calls `work` for every service. If it throws for one service, logs the error and continues with the next.
     void ForEach(const Report& work);
-    void RefreshPlayer();
+    void SendPlayerProperties();
     void SetExperimentsFact();
     static void SetProperty(Destination& destination, std::string_view name, const json::value& value);
 

@@ -20,8 +20,8 @@ std::optional<TokenContent> ParseToken(const ServiceContext& context, char kind,
     const std::string_view text = token.substr(0, end);
     if (!context.signer.IsSigned(text, token.substr(end + 1))) return {};
     TokenContent content{};
-    const auto subject = std::from_chars(text.data() + 1, text.data() + text.size(), content.subject);
-    std::from_chars(subject.ptr + 1, text.data() + text.size(), content.generation);
+    const auto parsedSubject = std::from_chars(text.data() + 1, text.data() + text.size(), content.subject);
+    std::from_chars(parsedSubject.ptr + 1, text.data() + text.size(), content.generation);
     return content;
 }
 

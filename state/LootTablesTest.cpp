@@ -73,12 +73,12 @@ TEST_F(LootTablesTest, StreamsContinueAfterLoading) {
     (*player.record.mutable_rng_state())["zero"] = 0;
     EXPECT_NE(dice.RollRaw("zero"), 0) << "a generator with the state 0 would only produce zeros";
 
-    RandomManager shared(7);
-    EXPECT_EQ(shared.RollRaw("Default"), client::Xorshift(7).Generate());
-    EXPECT_EQ(shared.RollRaw("names"), client::Xorshift(8).Generate());
+    RandomManager withoutPlayer(7);
+    EXPECT_EQ(withoutPlayer.RollRaw("Default"), client::Xorshift(7).Generate());
+    EXPECT_EQ(withoutPlayer.RollRaw("names"), client::Xorshift(8).Generate());
 }
 
-TEST_F(LootTablesTest, RollsReduceTheSignedNumber) {
+TEST_F(LootTablesTest, NegativeRollsGiveValidResults) {
     struct {
         std::uint32_t roll;
         int range;

@@ -10,13 +10,13 @@ namespace {
 const platform::Log requirementLog("game.Requirement");
 
 template <class Enum> std::optional<Enum> ReadType(const boost::json::object& raw, const char* key, const char* missing,
-                                                   const char* unknown) {
+                                                   const char* typeLabel) {
     const std::string name = client::SafeGetString(raw, key);
     const auto type = ParseEnum<Enum>(name);
     if (name.empty())
         requirementLog.Error("Failed to parse requirement - missing {}", missing);
     else if (!type)
-        requirementLog.Error("Failed to parse {} - unknown {}", unknown, name);
+        requirementLog.Error("Failed to parse {} - unknown {}", typeLabel, name);
     return name.empty() ? std::nullopt : type;
 }
 

@@ -30,7 +30,7 @@ platform::Task<bool> SingleTimeGrantDialog::Display(int rewardEtid) {
 void SingleTimeGrantDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&SingleTimeGrantDialog::HeaderText, &SingleTimeGrantDialog::BodyText, &SingleTimeGrantDialog::QuantityLabel,
-           &SingleTimeGrantDialog::CoinLabel, &SingleTimeGrantDialog::Icon>();
+           &SingleTimeGrantDialog::BalanceLabel, &SingleTimeGrantDialog::Icon>();
 }
 
 int SingleTimeGrantDialog::EntityTemplateId() const {
@@ -50,7 +50,7 @@ void SingleTimeGrantDialog::Show() {
     HeaderText->SetText(Loc::alize(name + "_title"));
     BodyText->SetText(Loc::alize(name + "_body", {{"amount", FormatNumber(amount)}}));
     QuantityLabel->SetText(FormatNumber(amount));
-    CoinLabel->SetText(FormatNumber(game::GetCoins(player, GameTime::Now())));
+    BalanceLabel->SetText(FormatNumber(game::GetCoins(player, GameTime::Now())));
     SetImage(Icon, reward->icon());
 }
 

@@ -16,7 +16,7 @@ private:
     void Show() override;
     int EntityTemplateId() const;
 
-    platform::Ref<platform::Text> HeaderText, BodyText, QuantityLabel, CoinLabel;
+    platform::Ref<platform::Text> HeaderText, BodyText, QuantityLabel, BalanceLabel;
     platform::Ref<platform::Node> Icon;
 };
 

@@ -17,15 +17,15 @@ void AddDailyMatches(const std::filesystem::path& folder, std::span<const Accoun
         json::serialize(json::value(R"({"history":[],"hints":")" + std::string(11'000, 'x') + "\"}"));
     Database data(folder / "service.db");
     const auto bots = data.All<Id>("SELECT id FROM player WHERE country = 'BOT'");
-    for (Int today = first; today >= last; --today) {
+    for (Int daysAgo = first; daysAgo >= last; --daysAgo) {
         Database::Transaction transaction(data);
         for (std::size_t i = 0; i < players.size(); ++i) {
-            const std::size_t other = (i + std::size_t(today % 40) + 1) % players.size();
+            const std::size_t other = (i + std::size_t(daysAgo % 40) + 1) % players.size();
             MatchRecord match;
             match.isBotMatch = i % 2 > 0;
             match.creator = match.activePlayer = players[i].id;
             match.seats = {{match.creator}, {match.isBotMatch ? bots[other % bots.size()] : players[other].id}};
-            match.created = ServiceContext::DeviceNow() - today * day;
+            match.created = ServiceContext::DeviceNow() - daysAgo * day;
             match.lastMove = match.created + day / 2;
             match.status = "InProgress";
             match.format = "Default";
@@ -34,7 +34,7 @@ void AddDailyMatches(const std::filesystem::path& folder, std::span<const Accoun
             match.reminders = R"([{"Delay":172800,"Copy":"It's your turn.","Title":"Your turn!"}])";
             match.remindAt = match.lastMove + 2 * day;
             match.expires = match.lastMove + 3 * day;
-            if (today > openDays) {
+            if (daysAgo > openDays) {
                 match.status = "Complete";
                 match.finished = match.lastMove;
                 match.remindAt = 0;
@@ -94,7 +94,7 @@ double Gigabytes(const Process& service) {
 
 /// Measures how fast the service responds while it catches up on background work after an hour of downtime. The service
 /// has 10,000 accounts and 200,000 matches.
-void MeasureBackgroundWork(Process& service) {
+void MeasureResponsesAfterDowntime(Process& service) {
     constexpr auto measuringTime = 2min;
     {
         const auto accounts = MakeAccounts(service, 10'000);

@@ -273,7 +273,7 @@ int main(int count, char** arguments) {
     const Measurements quick = {{"start", MeasureStartsOfAll}, {"turns", MeasureTurns}, {"saves", MeasureSaves},
                                 {"chat", MeasureChat},         {"team", MeasureTeam},   {"kill", MeasureKills}};
     Measurements measurements = {
-        {"evenings", MeasureEvenings}, {"many", MeasureBackgroundWork}, {"year", MeasureYearOfMatches}};
+        {"evenings", MeasureEvenings}, {"many", MeasureResponsesAfterDowntime}, {"year", MeasureYearOfMatches}};
     measurements.insert(quick.begin(), quick.end());
     if (count > 1 && !measurements.contains(arguments[1])) {
         fmt::print(stderr, "service-load [{}]\n", fmt::join(measurements | std::views::keys, "|"));

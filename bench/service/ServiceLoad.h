@@ -126,7 +126,7 @@ void MeasureClientStarts(const Process& service, std::deque<ServiceClient>& play
 // --- Measurements that take minutes
 
 void MeasureEvenings(Process&);
-void MeasureBackgroundWork(Process& service);
+void MeasureResponsesAfterDowntime(Process& service);
 void MeasureYearOfMatches(Process& service);
 
 } // namespace backend

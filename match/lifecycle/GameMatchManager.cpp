@@ -111,7 +111,7 @@ std::vector<Match> GameMatchManager::FindPlayable() const {
     return found;
 }
 
-int GameMatchManager::CountActive() const { return CountMatchesToPlay(*service); }
+int GameMatchManager::CountMatchesToPlay() const { return client::CountMatchesToPlay(*service); }
 
 bool GameMatchManager::IsMatchPlayerOnline(const Match& match, std::int64_t playerId) const {
     if (match.IsBotMatch) return IsBotOnline(match.OpponentId());

@@ -52,7 +52,8 @@ inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> pla
         if (!created) WaitForService();
     }
     const std::string id = created->MatchState.UniqueId;
-    if (options.stakes == 0) ASSERT_EQ(players[0]->matches->CountActive(), 1) << "the match was created more than once";
+    if (options.stakes == 0)
+        ASSERT_EQ(players[0]->matches->CountMatchesToPlay(), 1) << "the match was created more than once";
     while (options.stakes > 0 &&
            !AwaitResult(engine, players[1]->social->Matches->DepositStakes(id, options.stakes)).Successful)
         WaitForService();

@@ -27,7 +27,7 @@ bool IsMatchLimitW2EHit() {
         return entry.second.has_save_state() && entry.second.status() != MatchStatus_Complete;
     };
     const int openMatches =
-        matches->CountActive() + int(std::ranges::count_if(player.practice_matches(), isUnfinished));
+        matches->CountMatchesToPlay() + int(std::ranges::count_if(player.practice_matches(), isUnfinished));
     return openMatches >= *maxMatches && openMatches < matches->Service().Me()->MatchLimit;
 }
 

@@ -904,7 +904,7 @@ TEST_F(OnlineScreensTest, ABuyInWithoutAResponseIsRefunded) {
         Await(ServiceLocator::Social->Matches->RefreshMatches(false));
         RunUntilIdle();
         EXPECT_EQ(GemsHeld(), before);
-        EXPECT_EQ(OnlineMatches()->CountActive(), 0);
+        EXPECT_EQ(OnlineMatches()->CountMatchesToPlay(), 0);
     }
     const int higherBuyIn = ServiceLocator::GameStakes->AllTables()[1]->components().table_stakes().buy_in();
     SetGems(higherBuyIn);

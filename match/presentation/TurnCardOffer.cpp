@@ -24,7 +24,7 @@ static constexpr int turnsBetweenOffers = 9;
 
 void TurnCardOffer::Describe(platform::Description& d) {
     d.Bind<&TurnCardOffer::AdFreeContainer, &TurnCardOffer::DurationLabel, &TurnCardOffer::AdFreePrice,
-           &TurnCardOffer::DurationDescriptionLabel, &TurnCardOffer::TurnRectangle, &TurnCardOffer::AdElements,
+           &TurnCardOffer::DurationDescriptionLabel, &TurnCardOffer::AdRectangle, &TurnCardOffer::AdElements,
            &TurnCardOffer::OnAdFreeClicked>();
 }
 
@@ -34,13 +34,13 @@ void TurnCardOffer::UpdateFromMatch() {
     const bool hasRoom = isCardShown && !Part<OtherMatches>().IsLobbyButtonShown();
     const bool hasBundle = hasRoom && CanShowAdFreeBundle();
     AdFreeContainer->SetActive(hasBundle);
-    TurnRectangle->SetActive(isCardShown && !hasBundle && !Model().IsInFTUEMatches());
+    AdRectangle->SetActive(isCardShown && !hasBundle && !Model().IsInFTUEMatches());
     AdElements->node->SetActive(hasRoom && !hasBundle && !IsAdRectangleShown() && AdElements->ShowOrRefresh());
     if (hasBundle) RenderAdFreeBundle();
 }
 
 bool TurnCardOffer::IsAdRectangleShown() const {
-    return TurnRectangle->IsActive() && GetExperimentVariant(ExperimentNames::MrecAds) > 0;
+    return AdRectangle->IsActive() && GetExperimentVariant(ExperimentNames::MrecAds) > 0;
 }
 
 bool TurnCardOffer::IsShown() const {

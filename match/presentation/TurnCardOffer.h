@@ -22,7 +22,7 @@ private:
     void OnAdFreeClicked();
     platform::DetachedTask<void> Buy();
 
-    platform::Ref<platform::Node> AdFreeContainer, TurnRectangle;
+    platform::Ref<platform::Node> AdFreeContainer, AdRectangle;
     platform::Ref<NativeAdView> AdElements;
     platform::Ref<platform::Text> DurationLabel, DurationDescriptionLabel;
     platform::Ref<PriceLabel> AdFreePrice;

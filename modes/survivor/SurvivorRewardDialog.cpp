@@ -23,7 +23,7 @@ void SurvivorRewardDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::VictorySwitch, &Dialog::PlayerPositionLabel, &Dialog::LetterScoreLabel, &Dialog::TaskScoreLabel,
            &Dialog::PositionScoreLabel, &Dialog::TotalScoreLabel, &Dialog::LeagueScoreLabel, &Dialog::Rewards,
-           &Dialog::Prizes, &Dialog::Cup, &Dialog::MyProfile, &Dialog::PrizesFromLabel, &Dialog::OnClaimClicked>();
+           &Dialog::Prizes, &Dialog::Cup, &Dialog::MyProfile, &Dialog::LastPrizePlaceLabel, &Dialog::OnClaimClicked>();
 }
 
 void SurvivorRewardDialog::Show() {
@@ -47,9 +47,9 @@ void SurvivorRewardDialog::Show() {
     Prizes->SetActive(hasPrize);
     MyProfile->node->SetActive(!result.DidWin);
     if (!result.DidWin) WrapErrors(MyProfile->InitAsMe());
-    PrizesFromLabel->node->SetActive(!hasPrize);
-    PrizesFromLabel->SetText(Loc::alize("survivor_prizes_from",
-                                        {{"place", FormatNumber(game::LastSurvivorPrizePlace(*GameState::Player))}}));
+    LastPrizePlaceLabel->node->SetActive(!hasPrize);
+    LastPrizePlaceLabel->SetText(Loc::alize(
+        "survivor_prizes_from", {{"place", FormatNumber(game::LastSurvivorPrizePlace(*GameState::Player))}}));
     const int rounds = GameState::Player->record.survivor_mode_state().round_index();
     Stats::Count(StatsAction::survivor_end_match,
                  {{StatsProp::round, rounds - 1}, {StatsProp::result, result.DidWin ? "win" : "lose"}});

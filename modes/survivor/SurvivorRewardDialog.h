@@ -26,7 +26,7 @@ private:
 
     platform::Ref<StateSwitch> VictorySwitch;
     platform::Ref<platform::Text> PlayerPositionLabel, LetterScoreLabel, TaskScoreLabel, PositionScoreLabel,
-        TotalScoreLabel, LeagueScoreLabel, PrizesFromLabel;
+        TotalScoreLabel, LeagueScoreLabel, LastPrizePlaceLabel;
     platform::Ref<platform::Node> Prizes, Cup;
     platform::Ref<PlayerProfilePic> MyProfile; // shown instead of the cup if the player did not win
     std::vector<platform::Ref<ChestOpenedRewardItem>> Rewards;

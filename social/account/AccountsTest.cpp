@@ -75,7 +75,7 @@ protected:
         WrapErrors(PurchaseProduct(GemPackId(), "test"));
         RunUntilIdle();
     }
-    static int CountPaidPurchases() { return game::GetIAPPackagePurchasedCount(*GameState::Player, GemPackId()); }
+    static int CountDeliveredPurchases() { return game::GetIAPPackagePurchasedCount(*GameState::Player, GemPackId()); }
     void CreateAccount() {
         OpenAccountSetup(true);
         Tap("email");
@@ -495,12 +495,12 @@ TEST_F(AccountsTest, PendingPurchaseBelongsToTheAccountThatBoughtIt) {
     signInAs("boris@example.org");
     platform::Devices::Get().products.PayPendingPurchases();
     Start();
-    EXPECT_EQ(CountPaidPurchases(), 0) << "a purchase is not delivered to another player on the same phone";
+    EXPECT_EQ(CountDeliveredPurchases(), 0) << "a purchase is not delivered to another player on the same phone";
     EXPECT_FALSE(platform::Devices::Get().products.UnfinishedPurchases().empty())
         << "the purchase is kept for the account that paid";
     for (int start = 0; start < 2; ++start) {
         signInAs(start ? "boris@example.org" : "anna@example.org");
-        EXPECT_EQ(CountPaidPurchases(), start ? 0 : 1);
+        EXPECT_EQ(CountDeliveredPurchases(), start ? 0 : 1);
         EXPECT_EQ(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>(), !start);
         CloseOpenDialogs();
     }
@@ -516,11 +516,11 @@ TEST_F(AccountsTest, PendingPurchaseBelongsToTheAccountThatBoughtIt) {
         signInAs("anna@example.org");
         platform::Devices::Get().products.PayPendingPurchases();
         Start();
-        EXPECT_EQ(CountPaidPurchases(), currentPhone == &phoneWithProgress ? 2 : 3)
+        EXPECT_EQ(CountDeliveredPurchases(), currentPhone == &phoneWithProgress ? 2 : 3)
             << "the account gets purchases that its guest made";
         ASSERT_TRUE(ServiceLocator::UserAccountManager->SwitchToGuest());
         Start();
-        EXPECT_EQ(CountPaidPurchases(), 1) << "the guest also gets the purchase";
+        EXPECT_EQ(CountDeliveredPurchases(), 1) << "the guest also gets the purchase";
     }
 
     StartPendingPurchase();
@@ -531,7 +531,7 @@ TEST_F(AccountsTest, PendingPurchaseBelongsToTheAccountThatBoughtIt) {
     RestartOnPhone(reinstalledPhone);
     platform::Devices::Get().products.PayPendingPurchases();
     Start();
-    EXPECT_EQ(CountPaidPurchases(), 1) << "the purchase is delivered after a reinstallation";
+    EXPECT_EQ(CountDeliveredPurchases(), 1) << "the purchase is delivered after a reinstallation";
     engine.reset();
 }
 
@@ -547,7 +547,7 @@ TEST_F(AccountsTest, PendingPurchaseIsDeliveredToTheBuyersPhone) {
     const struct {
         const char* name;
         const TempFolder& phone;
-        int daysLater, payments;
+        int daysLater, deliveries;
     } starts[] = {{"a phone of another player gets nothing", childsPhone, 5, 0},
                   {"the payer's phone gets the purchase", payersPhone, 6, 1},
                   {"a new phone of the payer gets the purchase", payersNewPhone, 7, 1},
@@ -558,8 +558,8 @@ TEST_F(AccountsTest, PendingPurchaseIsDeliveredToTheBuyersPhone) {
         RestartOnPhone(start.phone);
         platform::Devices::Get().products.PayPendingPurchases();
         Start();
-        EXPECT_EQ(CountPaidPurchases(), start.payments);
-        EXPECT_EQ(platform::Devices::Get().products.UnfinishedPurchases().empty(), start.payments > 0);
+        EXPECT_EQ(CountDeliveredPurchases(), start.deliveries);
+        EXPECT_EQ(platform::Devices::Get().products.UnfinishedPurchases().empty(), start.deliveries > 0);
     }
     engine.reset();
 }
