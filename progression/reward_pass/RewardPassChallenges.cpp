@@ -185,6 +185,11 @@ void RewardPassAchievementScroller::SetAutoScroll(bool isMoving) {
     autoScrollTimer = timeToAutoScroll;
 }
 
+/// When the page is opened again, its challenges are no longer new.
+void RewardPassAchievementScroller::OnDisabled() {
+    for (PassChallenge& challenge : challenges) challenge.IsNew = false;
+}
+
 void RewardPassAchievementScroller::OnFrame() {
     if (!autoScrollEnabled || challenges.size() < 3 || ClaimButton::IsBusy()) return;
     autoScrollTimer -= float(platform::MainLoop::Get().FrameDelta().count());

@@ -52,6 +52,7 @@ public:
 
 private:
     void OnFrame() override;
+    void OnDisabled() override;
     void UpdateDots();
     void SetActiveDot();
     int FindClaimable() const;

@@ -345,6 +345,19 @@ TEST_F(RewardPassAtHomeTest, AClaimedChallengeGivesKeysForTheNextTier) {
     EXPECT_EQ(Pass().GetState().claimed_premium_tier_index(), 1);
 }
 
+TEST_F(RewardPassAtHomeTest, ChallengesAreMarkedAsNewUntilThePageIsOpenedAgain) {
+    OpenHomeOnDay(0);
+    OpenPage();
+    EXPECT_TRUE(driver.IsShown("RewardPassView/newBanner"));
+    HomeEntries::Get().changed(); // updates the page
+    RunUntilIdle();
+    EXPECT_TRUE(driver.IsShown("RewardPassView/newBanner"));
+    HomeEntries::Get().tabRequested("HOME", "test");
+    RunUntilIdle();
+    OpenPage();
+    EXPECT_FALSE(driver.IsShown("RewardPassView/newBanner"));
+}
+
 TEST_F(RewardPassAtHomeTest, ACompletedChallengePaysIntoItsOwnSeason) {
     OpenHomeOnDay(0);
     const auto challenges = Pass().GetChallenges();
