@@ -122,7 +122,7 @@ DetachedTask<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy givenUpBy) {
     const auto& social = ServiceLocator::Social;
     const std::string myName = social ? social->Me().ScreenNameWithoutSuffix() : std::string();
     TurnTexts texts;
-    if (givenUpBy != GivenUpBy::Nobody) // the opponent is not notified of a cancelled match
+    if (givenUpBy == GivenUpBy::Player) // otherwise the opponent has not won
         texts = InOpponentsLanguage(match, [&] {
             return TurnTexts{.TurnMeta = Loc::alize("concede_match_turn_description", {{"screenName", myName}}),
                              .PushNotifText = Loc::alize("concede_match_turn_body"),

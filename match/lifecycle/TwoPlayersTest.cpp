@@ -423,6 +423,23 @@ TEST_F(OnlineTest, ATurnSentTwiceCountsOnce) {
         << "the opponent has taken a turn, so the match does not end";
 }
 
+TEST_F(OnlineTest, OnlyAVictoryIsAnnouncedToTheOpponent) {
+    OnlinePlayer &one = SignIn(), &two = SignIn();
+    for (const GivenUpBy givenUpBy : {GivenUpBy::Opponent, GivenUpBy::Player}) {
+        const auto begun =
+            Await<CreateMatchResult>(one.matches->Starter().CreateCustomMatch(two.id, "test", {.difficulty = "Easy"}));
+        ASSERT_TRUE(begun);
+        const std::string id = begun->MatchState.UniqueId;
+        const bool isVictory = givenUpBy == GivenUpBy::Player;
+        if (isVictory)
+            for (OnlinePlayer* player : {&one, &two}) PlayTurnAs(*player, id);
+        EXPECT_TRUE(Await<bool>(one.matches->Turns().ConcedeMatch(*one.Find(id), givenUpBy)));
+        Await(two.social->Matches->RefreshMatches(false));
+        EXPECT_EQ(two.Find(id)->HasWon(), isVictory);
+        EXPECT_EQ(two.Find(id)->LastMoveMeta.contains("gave up"), isVictory);
+    }
+}
+
 TEST_F(OnlineTest, ABotJoinsAMatchWithoutAnOpponent) {
     OnlinePlayer& one = SignIn();
     SignIn(); // another player, who is online but does not join
