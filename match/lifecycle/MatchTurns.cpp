@@ -122,7 +122,7 @@ DetachedTask<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy givenUpBy) {
     const auto& social = ServiceLocator::Social;
     const std::string myName = social ? social->Me().ScreenNameWithoutSuffix() : std::string();
     TurnTexts texts;
-    if (givenUpBy != GivenUpBy::Nobody) // the opponent is not notified of a cancelled match
+    if (givenUpBy != GivenUpBy::Nobody) // without these texts, the opponent gets no push notification
         texts = InOpponentsLanguage(match, [&] {
             return TurnTexts{.TurnMeta = Loc::alize("concede_match_turn_description", {{"screenName", myName}}),
                              .PushNotifText = Loc::alize("concede_match_turn_body"),
@@ -141,7 +141,7 @@ DetachedTask<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy givenUpBy) {
     co_return true;
 }
 
-/// Records the result of a match whose board is not open.
+/// Records the result of an ended match, unless it is already recorded.
 static platform::DetachedTask<void> RecordEndedMatch(Match match, QuibbletGameState state) {
     if (!GameState::Player || GameState::Player->record.id() != match.MyPlayerId) co_return;
     const auto result = ResultOf(match, state);
