@@ -11,7 +11,8 @@ class Sampler {
 public:
     /// Creates a sampler that drops nothing.
     Sampler() = default;
-    /// Creates a sampler that sends frequent actions only for a fixed share of the players.
+    /// Creates a sampler that sends frequent actions only for a fixed share of the players, and some actions not at
+    /// all.
     static Sampler ByUser();
 
     void SetUserId(std::int64_t id);

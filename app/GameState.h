@@ -14,12 +14,11 @@ namespace client {
 
 class QuibbletsGameboard;
 
-/// Global state of the game, apart from its services. Most values survive a restart of the game; MainGame resets the
-/// others.
+/// Global state of the game, apart from its services. Most values survive a restart of the game.
 struct GameState {
     static inline std::shared_ptr<game::LivePlayer> Player; // empty until the player is known
-    static inline std::int64_t GameAccountId = 0;           // the signed-in account; 0 if there is none
-    static inline std::string TemporaryScreenName;          // chosen before the profile exists
+    static inline std::int64_t GameAccountId = 0;           // id of the current player; 0 until it is known
+    static inline std::string TemporaryScreenName;          // name to suggest to a new player; nothing sets it yet
 
     // --- The current start of the game
     static inline platform::Time ApplicationStartTime;
@@ -38,7 +37,7 @@ struct GameState {
     // --- Matches
     static inline std::weak_ptr<QuibbletsGameboard> Gameboard; // the current board
     static inline std::string GameStartTrigger;                // what started the match, for analytics
-    static inline int ContextGameStakes = 0;                   // stakes of the match that is being set up
+    static inline int ContextGameStakes = 0;
     static inline bool DidInstantBotCreate = false;
     static inline int BotMatchesActivatedThisSession = 0;
     static inline bool HasSubmittedTurnSinceLastAd = false;
@@ -58,7 +57,7 @@ struct GameState {
 
     /// Whether ads are known to break the game on this device.
     static bool IsAdRestrictedDevice();
-    /// Whether to show fewer ads.
+    /// Whether to request no ads, because they are known to break the game on this device. Only in an experiment.
     static bool ShouldAdRestrictDevice();
     static bool IsMainThread();
 };

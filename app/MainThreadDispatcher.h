@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// Runs actions on the main thread, in the order in which they were posted. Any thread can call these functions. If an
-/// action posts another action with the same function, the new one waits for the next frame or step.
+/// Runs actions on the main thread. Any thread can call these functions.
 class MainThreadDispatcher {
 public:
     using Action = std::move_only_function<void()>;

@@ -104,7 +104,7 @@ template <class T> struct Slot : std::shared_ptr<T> {
 struct ServiceLocator {
     /// Creates the services that the start-up itself needs; called again after each restart.
     static void Bootstrap(std::shared_ptr<const game::CommandTable> commands);
-    /// Stops ads and sound before the game restarts or ends.
+    /// Stops all ads, and disconnects the sound manager from its signals, before the game restarts or ends.
     static void TearDown();
     /// Empties all slots when the program ends, in the reverse order of their definitions in ServiceLocator.cpp.
     static void Clear();

@@ -12,7 +12,7 @@ void PlayClip(const std::string& clipName, platform::Seconds delay = {});
 /// Stops the sound, even if it is playing several times at once.
 void StopSound(const std::string& clipName);
 
-/// Applies the player's music volume, and tracks whether the device is muted.
+/// Plays the background music at the player's volume, and reports whether the device is muted.
 class SoundManager : public platform::Object {
 public:
     static constexpr const char* BGM_Main = "MainTheme";

@@ -75,7 +75,8 @@ struct ServiceContext {
     Int UptimeClock() const { return DeviceNow() - downTime; }
     /// Sets the service's clock, so that the results of tests do not depend on the date.
     static void SetTestDate(Int now);
-    /// Applies the rules in `settings`, which the service's owner may have changed.
+    /// Stores the rules of events, leagues and partners' offers that the service's owner has changed in `settings`.
+    /// They apply from the next run on.
     void AdoptRules() { ruleHistory.Adopt(settings, data, Now()); }
     std::string EnsureSetting(std::string_view name, const std::function<std::string()>& createValue);
     /// Restores the signing key after it was lost with damaged data, so that players stay signed in.
@@ -116,7 +117,7 @@ struct ServiceContext {
     std::function<void(const Notification&)> deliverNotification;
     std::size_t connectedPlayers = 0;
     std::set<Id> piecesInUse; ///< ids of pieces that belong to blobs which are still being written
-    /// The id of the last unused piece that WipeFreePiece has cleared.
+    /// The id of the unused piece that WipeFreePiece has handled last. The highest possible number if no piece is left.
     Id lastWipedPiece = 0;
     /// Makes WipeFreePiece clear all unused pieces again. Set when an account is deleted, since its pieces contain
     /// personal data.
@@ -126,7 +127,7 @@ struct ServiceContext {
 
 /// Default limits for data from players: the length of a text in bytes, and the number of entries in a list.
 constexpr std::size_t maxText = 16 << 10, maxList = 1000;
-constexpr std::size_t maxPushText = 500;     ///< maximum bytes of a push notification
+constexpr std::size_t maxPushText = 500;     ///< maximum bytes of the title or the text of a push notification
 constexpr Int maxNumber = 1'000'000'000'000; ///< limit for numbers from clients, so that sums do not overflow
 
 /// A request. The caller's ids are 0 if the action does not require them.
@@ -178,8 +179,8 @@ struct Action {
     Needs needs = Needs::Player;
     std::function<ChangeResult(const Call&)> change;
     std::function<Answer(const Call&, Id changedId)> answer;
-    /// Whether a repeated request runs `change` again. Set for actions that sign in, because they must check the caller
-    /// each time.
+    /// Whether a repeated request runs `change` again. Set, for example, for actions that sign in, because they must
+    /// check the caller each time.
     bool runsOnRetry = false;
 };
 

@@ -40,7 +40,7 @@ public:
 
 private:
     struct Delayed {
-        int remainingRequests; // number of later requests that are handled before this one
+        int remainingRequests; // number of requests to let pass; counts down only while first in `delayed`
         std::function<void()> handleRequest;
     };
 

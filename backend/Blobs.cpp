@@ -4,7 +4,7 @@ namespace backend {
 
 namespace {
 
-/// How long signed URLs are valid, in seconds. Clients request them only once per run, which may last for days.
+/// How long signed URLs are valid, in seconds. The game requests them when it starts, and may then run for days.
 constexpr Int urlLifetime = 8 * 24 * 60 * 60;
 /// Maximum number of blobs that are kept per player. `maxSaves` applies to saves of different game versions,
 /// `maxBackups` to dated backups.
@@ -17,7 +17,7 @@ constexpr std::size_t pieceSize = 64 << 10;
 
 constexpr const char* backupInfix = "-Archive-";
 
-/// Whether the name may stand in a URL without escaping.
+/// Whether the name can be part of a URL without escaping. It must have 1 to 100 characters.
 bool IsUrlSafe(std::string_view name) {
     return !name.empty() && name.size() <= 100 && std::ranges::all_of(name, [](unsigned char c) {
         return std::isalnum(c) || c == '-' || c == '_' || c == '.';

@@ -22,7 +22,7 @@ std::optional<Blob> ParseBlobPath(std::string_view path);
 /// Returns the blob of a signed URL, if it was signed for this method and has not expired.
 std::optional<Blob> VerifyBlobUrl(ServiceContext& context, std::string_view method, std::string_view path,
                                   std::string_view expires, std::string_view signature);
-/// Whether this is the player's latest session. Only the device that holds it may save.
+/// Whether `session` is the player's latest session. The service rejects uploads from older sessions.
 bool IsCurrentSession(ServiceContext& context, Id player, std::string_view session);
 std::optional<std::string> ReadBlob(ServiceContext& context, const Blob& blob);
 void WriteBlob(ServiceContext& context, const Blob& blob, std::string_view bytes);
@@ -56,8 +56,8 @@ public:
     /// `bytes` must stay valid until Commit has returned.
     BlobWriter(ServiceContext& context, Blob blob, std::string_view bytes);
     ~BlobWriter();
-    /// Writes the next piece of the data. Returns false when no piece is left. Then call Commit, which replaces the old
-    /// blob.
+    /// Writes the next piece of the data. Returns false when no piece is left. Data that fit into one piece have none,
+    /// since Commit writes them. After the last piece, call Commit, which replaces the old blob.
     bool WriteNext();
     void Commit();
 

@@ -19,8 +19,8 @@ constexpr std::pair<const char*, std::size_t> messageFields[] = {
     {"MessageSubType", 100}};
 constexpr Int rateWindow = Limits::ChatPeriodSeconds; ///< seconds, for all rate limits
 constexpr std::size_t maxFrames = 100;                ///< maximum frames from one player within `rateWindow`
-/// Maximum number of presence updates to one player within `rateWindow`. It is high, because all friends reconnect at
-/// once after a restart of the service.
+/// Maximum number of updates that one player receives within `rateWindow` when friends go online or offline. It is
+/// high, because all friends reconnect at once after a restart of the service.
 constexpr std::size_t maxPresenceUpdates = 300;
 
 std::size_t CountRecent(std::deque<Int>& times) {

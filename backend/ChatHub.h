@@ -7,7 +7,8 @@
 
 namespace backend {
 
-/// A chat room. Players join it with a signature from the service.
+/// A chat room of a team or a match. To join it, a player must belong to the team or match, and send the signature that
+/// DescribeRoom returns.
 struct Room {
     std::string id, type;
     Int created = 0;
@@ -15,7 +16,7 @@ struct Room {
 };
 json::object DescribeRoom(const ServiceContext& context, const Room& room, Id reader);
 
-/// Adds a message to its room's history.
+/// Adds a message to its room's history, and deletes the oldest messages if there are too many.
 void StoreMessage(Database& data, const json::object& message);
 
 /// One connected device.
@@ -44,10 +45,11 @@ public:
     void Disconnect(ChatConnection& connection);
     /// Counts a frame for the rate limit. If the player has sent too many, drops the connection and returns false.
     bool CountFrame(ChatConnection& connection);
-    /// Handles a frame from the client. Ignores malformed frames.
+    /// Counts and handles a frame from the client. Ignores malformed frames.
     void Receive(ChatConnection& connection, std::string_view frame);
-    /// Sends a notification to a player's devices, or a chat message to its room. Returns how many notifications the
-    /// player has received within the last ten seconds; 0 for a chat message, or if the player is offline.
+    /// Sends a notification to a player's devices, or a chat message to its room. If the notification ends the player's
+    /// session, disconnects the devices instead. Returns how many notifications the player has received within the last
+    /// ten seconds; 0 if this call has sent none.
     std::size_t Deliver(const Notification& notification);
     void DropAll();
 

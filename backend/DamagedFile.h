@@ -20,7 +20,7 @@ public:
         bool isBroken = false;
     };
 
-    /// Reads the database file. Also reads its WAL, up to the first invalid frame.
+    /// Opens the database file and its WAL. Ignores the WAL from the first invalid frame on.
     explicit DamagedFile(const std::filesystem::path& file);
 
     /// Returns the schema version; 0 if it is unreadable.

@@ -182,7 +182,7 @@ constexpr const char* migrations[] = {R"(
 /// Queries that look for damage. The first one reads only the schema, the second one reads all pages. For an intact
 /// file, they return "ok" or no rows.
 constexpr const char *schemaCheck = "SELECT 'ok' FROM sqlite_schema", *quickCheck = "PRAGMA quick_check(1)";
-/// Like `quickCheck`, but also checks the indexes, since writes fail if an index is damaged.
+/// Like `quickCheck`, but also checks whether the indexes match their tables. If they do not, writes can fail.
 constexpr const char* fullCheck = "PRAGMA integrity_check(1)";
 
 bool IsDamaged(const std::filesystem::path& file, const char* check) {
@@ -199,7 +199,7 @@ bool IsDamaged(const std::filesystem::path& file, const char* check) {
     return isReadOnly || std::ranges::find(faults, result) != faults.end();
 }
 
-/// The marker file beside a database that may be damaged.
+/// Returns the path of the marker file for a database that may be damaged.
 std::filesystem::path MarkerOf(const std::filesystem::path& file) { return file.string() + ".suspect"; }
 
 /// Renames the database, including its WAL. The main file is renamed last. If the service is killed before that, the
@@ -339,8 +339,8 @@ private:
             sqlite3_busy_timeout(connection, 100);
             sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
         }
-        // Ends the delay of large writes, even if the checkpoint is incomplete: a long read, such as a backup, can
-        // prevent a complete checkpoint for a long time.
+        // Ends the short delay of large writes that `isBehind` causes, even if the checkpoint is incomplete: a long
+        // read, such as a backup, can prevent a complete checkpoint for a long time.
         isBehind = false;
     }
 

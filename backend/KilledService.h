@@ -53,7 +53,8 @@ public:
     KilledService(const KilledService&) = delete;
 
     std::string Address() const { return fmt::format("127.0.0.1:{}", port); }
-    /// Kills the service `times` times in the background, each time at most `maxMilliseconds` after its restart.
+    /// Kills the service `times` times in the background, each time after a random delay of up to `maxMilliseconds`. In
+    /// three of four cases, the delay begins only when the service answers requests.
     void KillAtRandom(int seed, int times, int maxMilliseconds) {
         killer = std::jthread([this, seed, times, maxMilliseconds](const std::stop_token& stopToken) {
             std::mt19937 random(seed);
@@ -85,7 +86,7 @@ private:
 
     client::TempFolder folder;
     int port;
-    std::atomic<pid_t>* running = nullptr; ///< process id of the current service
+    std::atomic<pid_t>* running = nullptr; ///< process id of the current service; 0 until it has started
     pid_t supervisor;
     std::atomic<int> kills = 0;
     std::jthread killer;

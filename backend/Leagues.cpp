@@ -1,5 +1,5 @@
-// Leagues: groups of thirty players collect points for a week. Then the best players of each group move up to the next
-// league.
+// Leagues: groups of thirty players collect points for a week. Then the best players of each group move up a league,
+// and the last ones move down.
 #include "backend/Leagues.h"
 
 #include "backend/Bots.h"
@@ -36,7 +36,8 @@ public:
     std::string TierName(std::size_t tierIndex) const { return NameOf(Tiers().at(tierIndex)); }
     std::size_t LastTier() const { return Tiers().size() - 1; }
 
-    /// Returns the index of a league; for a removed league, that of the next lower one.
+    /// Returns the index of a league. For a removed league, returns that of the new league in its place, or else that
+    /// of the next lower one.
     std::size_t TierIndex(std::string_view tier) const {
         if (const auto tierIndex = FindTier(*run.rules, tier)) return *tierIndex;
         for (const Recurring::RuleVersion& formerVersion : recurring->RuleVersions() | std::views::reverse) {
@@ -78,7 +79,7 @@ std::optional<Season> FindSeason(const ServiceContext& context, Int number) {
     return run ? std::optional(Season(recurring, *run)) : std::nullopt;
 }
 
-/// Returns the current season; none if there are no leagues.
+/// Returns the running season; none if no season is running.
 std::optional<Season> CurrentSeason(const ServiceContext& context) {
     const Recurring& recurring = context.ruleHistory.Find("League");
     const auto run = recurring.LastRun(context.Now());
@@ -142,7 +143,8 @@ Group JoinOrCreateGroup(const Call& call, const std::string& tier, Int season) {
     return group;
 }
 
-/// Reopens the group if it is already settled. In a running season, this happens only if the service's clock was wrong.
+/// Reopens the group if it is already settled: deletes its unclaimed rewards and reverts its promotions. In a running
+/// season, a group can be settled too early if the service's clock was wrong.
 void ReopenGroupIfFinished(const Call& call, const Group& group) {
     if (!call.Data().Run("UPDATE league_group SET is_finished = 0 WHERE id = ? AND is_finished = 1", group.id)) return;
     call.Data().Run("DELETE FROM league_reward WHERE season = ? AND is_claimed = 0 "
@@ -234,7 +236,8 @@ ChangeResult ClaimSeasonReward(const Call& call) {
                            call.caller.player, call.Number("Season"));
 }
 
-/// Changes the player's points, league or season, for developers.
+/// For developers: changes the player's points, league or group, or ends the season of the player's group. Only works
+/// in trials.
 ChangeResult RunAdminAction(const Call& call) {
     const ChangeResult season = call.context.settings.isTrial ? EnterCurrentSeason(call) : Refuse(Refusal::Unknown);
     if (!season) return season;

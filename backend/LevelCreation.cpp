@@ -28,8 +28,8 @@ json::value ReadBoard(std::filesystem::path boardsFile, Int offset) {
     return json::parse(line);
 }
 
-/// Returns a random board that the players have not played recently. If they have played all boards recently, returns
-/// the one that was played longest ago.
+/// Returns a random board that matches the request and that the players have not played recently. If they have played
+/// all matching boards recently, returns the one that was played longest ago.
 Answer CreateLevel(const Call& call, Id) {
     const auto boardIndex = FindBoardIndex(call, call.Text("Difficulty"));
     if (!boardIndex) return Refuse(Refusal::Unknown);

@@ -48,8 +48,8 @@ std::string ClickedId(const Call& call) {
     return call.Text("UniqueId").substr(0, idSize);
 }
 
-/// Counts the click on a link. The creator of an app link also becomes the player's inviter if the player installed the
-/// game less than a day ago.
+/// Counts the click on a link. The creator of an app link also becomes the player's inviter, if the player installed
+/// the game less than a day ago and has no inviter yet.
 ChangeResult ClickLink(const Call& call) {
     const bool isInvited =
         call.Data().Run("UPDATE install SET inviter = l.player FROM link l WHERE l.id = ?1 AND l.is_app_link "

@@ -27,9 +27,9 @@ Listener::Listener(Settings settings, Server::Options options)
     ServiceContext& serviceContext = service.GetContext();
     serviceContext.address = serviceContext.settings.publicName.empty() ? address : serviceContext.settings.publicName;
     serviceContext.deliverNotification = [this](const Notification& notification) {
-        // Each notification is charged as CPU time to the client that causes it. Above the normal rate, each further
-        // notification costs more. Otherwise a client could send another player more notifications than that player's
-        // connection can carry.
+        // A notification that makes another client send requests is charged as CPU time to the client that causes it.
+        // Above the normal rate, each further notification costs more. Otherwise a client could send another player
+        // more notifications than that player's connection can carry.
         if (const std::size_t recentNotifications = chat.Deliver(notification))
             queue.AddCost(notificationCost *
                           (1 + 2 * (std::max(recentNotifications, maxNormalNotifications) - maxNormalNotifications)));

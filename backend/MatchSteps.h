@@ -17,7 +17,7 @@ void NotifyOpponent(const Call& call, const MatchRecord& match);
 /// Marks a challenge as accepted, and notifies the opponent. Returns false if the challenge was accepted before, or if
 /// the match is over.
 bool AcceptChallenge(const Call& call, MatchRecord& match);
-/// Schedules the reminders that the request contains. Their delays count from the last move.
+/// Schedules the reminders that the request contains, in place of earlier ones. Their delays count from the last move.
 void PlanReminders(const Call& call, MatchRecord& match);
 void SetExpiry(MatchRecord& match);
 bool IsExpired(const MatchRecord& match, Int now);

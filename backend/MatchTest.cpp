@@ -728,7 +728,7 @@ TEST_F(MatchServiceTest, ChallengesDoNotCrowdOutOwnMatches) {
             match.board.assign(100 << 10, 'x');
             match.seats = {{-stranger}, {anna.id}};
             MatchRecord playedMatch = match;
-            // Half of the boards have a normal size, the others are larger than any real one.
+            // Gives half of the challenges a board of normal size. All other boards are larger than any real one.
             if (stranger % 2) match.board.resize(20 << 10);
             SaveMatch(service.GetContext().data, match);
             playedMatch.creator = anna.id;

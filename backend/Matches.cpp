@@ -56,8 +56,8 @@ void ExpireMatches(const Call& call) {
         SaveMatch(call.Data(), *match);
         NotifyOpponent(call, *match);
     }
-    // Records in `told` when a result was first sent at an age of two days or more. From then on, the result stays
-    // listed for `firstSentListTime`.
+    // Stores in `told` when the client first requested a result that was at least `firstSentDelay` old. From then on,
+    // the result stays listed for `firstSentListTime`.
     call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND hidden = 0 AND told = 0 AND EXISTS (SELECT 1 "
                     "FROM match m WHERE m.id = seat.match AND m.status = 'Complete' AND m.finished <= ?)",
                     call.Now(), call.caller.player, call.Now() - firstSentDelay);

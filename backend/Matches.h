@@ -4,8 +4,8 @@
 
 namespace backend {
 
-/// Ends the player's expired matches. Also records when results that are at least two days old are first sent to the
-/// client, since they are removed from the list a certain time after that.
+/// Ends the player's expired matches, at most 300 per call. Also records when results that are at least two days old
+/// are first sent to the client, since they are removed from the list a certain time after that.
 void ExpireMatches(const Call& call);
 json::object DescribeMatches(const Call& call);
 /// Returns the blob that holds a match's board. With `isWriting`, returns none if the player may not change the board

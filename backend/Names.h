@@ -7,7 +7,7 @@
 
 namespace backend {
 
-/// Removes line breaks, invisible characters, and those that change the text direction.
+/// Removes line breaks, invisible characters, those that change the text direction, and spaces at both ends.
 std::string CleanName(std::string_view text);
 /// Whether one of the text's words is among the "RudeWords" of the community's rules.
 bool IsRude(std::string_view text, const boost::json::object& rules);

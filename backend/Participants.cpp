@@ -144,8 +144,8 @@ ChangeResult SimulateInvitation(const Call& call) {
     return 0;
 }
 
-/// Adds two members to `described`: the time of the player's last invitation, and how many invitations have expired
-/// since one was last accepted. Invitations that were sent at the same time count as one.
+/// Adds two members to `described`: the time of the player's last invitation, and the number of expired invitations
+/// that were sent after the last accepted one. Invitations that were sent at the same time count as one.
 void DescribeInvitations(const Call& call, std::string_view playerColumn, const char* lastName, const char* strikesName,
                          json::object& described) {
     const Id player = call.caller.player;

@@ -29,8 +29,8 @@ Answer OwnProfile(const Call& call, Id) {
         {"CurrentPlayer", DescribePlayer(call.context, call.caller.player, call.caller.player).value()}};
 }
 
-/// Returns the values in `meta` that other players see on many screens. Only a change of these values makes the clients
-/// of other players reload the profile. The rest of `meta` contains values such as coins, which change with each turn.
+/// Returns the values in `meta` that other players see on many screens. When one of them changes, the clients of other
+/// players reload the profile. The rest of `meta` contains values such as coins, which change with each turn.
 json::array VisibleMembers(std::string_view meta) {
     const json::value members = ParseUntrustedJson(meta);
     json::array visible;
@@ -226,7 +226,7 @@ Int SimulatedLastPlayed(const ServiceContext& context, Id bot) {
     return context.Now() - Int(chance * 8 * hour);
 }
 
-/// Adds what only the player may see: friends, rewards and devices.
+/// Adds what only the player may see, such as friends, rewards and devices.
 void AddPrivateMembers(ServiceContext& context, Id player, json::object& profile) {
     if (auto user = DescribeNetworkUser(context, player))
         profile["SocialNetworkSettings"] = {{"FacebookSettings", std::move(*user)}};

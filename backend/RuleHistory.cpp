@@ -21,7 +21,8 @@ struct Schedule {
         repeat = std::max(repeat, Int(1)); // without a schedule, a run lasts one second, so changes apply at once
         length = std::max(length, Int(1));
     }
-    /// Returns the number of the first run to which new rules apply, if they are valid from the time `since`.
+    /// Returns the position in the schedule, counted from 0, of the first run to which these rules apply. The rules are
+    /// valid from the time `since`.
     Int FirstCycleFrom(Int since) const {
         return std::max(Int(0), (since - first + (hasPauses ? repeat - 1 : 0)) / repeat);
     }

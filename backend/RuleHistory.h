@@ -22,7 +22,8 @@ struct Run {
     std::shared_ptr<const json::object> rules;
 };
 
-/// An event, campaign or season that recurs. Changed rules apply from the next run on.
+/// All versions of the rules for an event, a season or another feature, and the runs that follow from them. Changed
+/// rules apply from the next run on.
 class Recurring {
 public:
     /// The rules for all runs from number `firstRun` on. These runs begin at `validFrom` or later.

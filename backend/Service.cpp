@@ -368,7 +368,7 @@ Reply Service::HandleAction(const Request& request, std::string_view path, std::
         return RefusalReply(answer.error());
     }
     context.SendNotifications();
-    // Some answers set "Successful" to false themselves.
+    // An action may set "Successful" itself.
     if (!answer->contains("Successful")) answer->emplace("Successful", true);
     answer->emplace("ErrorCode", 0);
     answer->emplace("AnswerNumber", ++answerNumber);

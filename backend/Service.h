@@ -18,12 +18,13 @@ struct Reply {
     int status = 200;
     std::string body;
     std::string type = "application/json";
-    std::chrono::milliseconds delay{0}; ///< artificial delay; set by RunScript
+    std::chrono::milliseconds delay{0}; ///< delay before the reply is sent; simulates a slow service in tests
     /// The next step of a long request; empty in the last reply. The `Request` must stay valid until then.
     std::function<Reply()> next;
 };
 
-/// Answers requests, one after the other. Each action is one transaction.
+/// Answers requests. Long requests are answered in steps, with other requests in between. Each action that changes data
+/// is one transaction.
 class Service {
 public:
     explicit Service(Settings settings);
@@ -45,14 +46,14 @@ public:
 
     std::vector<std::string> ActionNames() const;
 
-    /// Called each minute. Lets the computer players act in their teams and chat.
+    /// Lets the bots act in their teams and chat. Call this each minute.
     void RunBots();
 
     /// Call this each second. Sends turn reminders and deletes old data.
     void RunMaintenance();
 
     /// Adjusts the deadlines of matches if the service was down, and repairs the database if it is damaged. Call this
-    /// each second and before each request.
+    /// each second. Handle() also calls it before each request.
     void HandleDownTime();
 
 private:
@@ -67,7 +68,7 @@ private:
     Reply AnswerFile(std::string_view path) const;
     Reply HandleAction(const Request& request, std::string_view path, std::string_view query);
     Answer PerformAction(const Action& action, Call& call, std::string_view digest);
-    /// Repeats `step` while it returns true, for at most 5 ms.
+    /// Repeats `step` until it returns false or 5 ms have passed.
     void RunBriefly(std::string_view name, const std::function<bool()>& step);
     /// Runs a background task and logs its exceptions, so that they stop neither the other tasks nor the service.
     void RunDuty(std::string_view name, const std::function<void()>& duty);

@@ -37,7 +37,8 @@ constexpr Int settledKeepTime = 60 * 24 * 60 * 60;
 
 /// Returns the prize for a position; null if there is none.
 const json::value* FindPrize(const json::object& rewards, Int position);
-/// Records a token, so that a repeated request is counted only once. Returns false if the token is already recorded.
+/// Records a token, so that a repeated request is counted only once. Returns false if the token is already recorded. An
+/// empty token is not recorded.
 bool RecordOnce(const Call& call, std::string_view token, Int keepTime = maxAbsence);
 
 void AddStandingsActions(Actions& actions);

@@ -12,8 +12,8 @@ constexpr const char* teamNames[] = {"Word Weavers", "The Inkwells",   "Quiet Le
                                      "Seven Across", "Pencil Pushers", "Riddle Kitchen", "Sunday Solvers"};
 constexpr Int minTeamSize = 8, maxTeamSize = 20, maxBotsInNewTeam = 10;
 
-/// Returns how many computer players should have joined a new team at this age: the first after 2 minutes, the second
-/// after 20 minutes, and then one more each hour.
+/// Returns how many bots should have joined a new team at this age: the first after 2 minutes, the second after 20
+/// minutes, and then one more each hour.
 Int BotsAtTeamAge(Int age) { return (age >= 2 * minute) + (age >= 20 * minute) + std::max(Int(0), age / hour); }
 
 } // namespace
@@ -63,8 +63,8 @@ void TeamBots::CreateInitialTeams() {
     context.DropNotifications();
 }
 
-/// Lets the bots act as team members: they join teams, approve join requests, and ask for and give help. The queries
-/// below use CROSS JOIN, because SQLite then reads the tables in the given order.
+/// Lets the bots act as team members: they join teams, appoint officers, approve join requests, and ask for and give
+/// help. The queries below use CROSS JOIN, because SQLite then reads the tables in the given order.
 void TeamBots::ActInTeams() {
     if (!context.settings.community.contains("TeamConfiguration")) return;
     AppointOfficers();
@@ -111,7 +111,8 @@ void TeamBots::JoinNewTeams() {
     }
 }
 
-/// Removes bots from teams in which no person has played recently, so that the bots can join new teams.
+/// Removes bots from teams that are led by a person but in which no person has played recently. These bots can then
+/// join new teams.
 void TeamBots::LeaveDesertedTeams(Int activeSince) {
     for (const Id bot : context.data.All<Id>(
              "SELECT m.player FROM player p CROSS JOIN team_member m ON m.player = p.id WHERE p.country = 'BOT' "

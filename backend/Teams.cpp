@@ -149,8 +149,8 @@ ChangeResult Abdicate(const Call& call) {
             .has_value();
     if (IsBot(player) && hasOtherPeople)
         return Refuse(Refusal::NotAllowed); // a bot could not hand the leadership back to a person
-    // Makes the same player leader only once within two minutes. A player who does not want to lead needs this time to
-    // hand the leadership back and leave the team.
+    // Makes the same player leader only once in each period of two minutes. A player who does not want to lead can use
+    // this time to hand the leadership back and leave the team.
     constexpr Int timeToLeave = 2 * minute;
     if (!RecordOnce(call, fmt::format("lead {} {} {}", team, player, call.Now() / timeToLeave), 0))
         return Refuse(Refusal::NotAllowed);

@@ -11,7 +11,7 @@ std::string PlayerToken(const ServiceContext& context, Id player, Int generation
 /// deleting the account.
 std::expected<Caller, Refusal> IdentifyCaller(ServiceContext& context, Needs needs, std::string_view accountToken,
                                               std::string_view playerToken);
-/// Identifies the player of a chat connection, which sends only the player token.
+/// Identifies a player by the player token alone. Chat connections, for example, send no account token.
 std::expected<Caller, Refusal> IdentifyPlayer(ServiceContext& context, std::string_view playerToken);
 
 } // namespace backend

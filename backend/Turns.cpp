@@ -76,7 +76,7 @@ bool StartMatch(const Call& call, MatchRecord& match) {
          {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
         if (std::string text = call.Text(nameInRequest, maxOptionLength); !text.empty()) *storedText = std::move(text);
     if (std::string meta = call.Text("GameMeta", maxChatText); !meta.empty() && match.queue.empty())
-        // Matches from a queue keep their "GameMeta", since matchmaking may still need it.
+        // Matches from a queue keep their "GameMeta", which may name the event that they belong to.
         match.clientMembers["GameMeta"] = std::move(meta);
     AddRecentLevel(call, call.Text("LevelId"));
     if (match.IsLive()) NotifyOpponent(call, match); // the opponent may join at once
@@ -126,7 +126,7 @@ bool CompleteMatch(const Call& call, MatchRecord& match) {
     const Id winner = sentWinner < 0 && match.isBotMatch ? match.Opponent(player) : sentWinner;
     const bool isPlayersTurn = match.activePlayer == player || match.isBotMatch;
     if (match.status != "InProgress" || !isPlayersTurn || (winner != 0 && !match.HasPlayer(winner))) return false;
-    if (match.turnCount < 1 && !match.isBotMatch) return false; // the opponent has not moved yet, so cannot lose
+    if (match.turnCount < 1 && !match.isBotMatch) return false; // the match cannot end before the opponent has moved
     if (!HasPaid(call, match) || !AcceptBoard(call, match, 1)) return false;
     ++match.turnCount;
     match.UpdateLastMove(call.Now());
@@ -156,7 +156,7 @@ bool ConcedeMatch(const Call& call, MatchRecord& match) {
             NotifyOpponent(call, match);
             return true;
         }
-        // Once both players have moved, the match can no longer end without a result.
+        // In all other cases, a match can end without a result only before both players have moved.
         if (match.turnCount > 1) return false;
     }
     const Id player = call.caller.player, opponent = match.Opponent(player);

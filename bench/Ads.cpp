@@ -1,5 +1,5 @@
-// Measures how long the game takes to find the prompt that is due between two screens, and to record a paid ad view.
-// Does not draw anything.
+// Measures how long the game searches for a due prompt between two screens, and how long it takes to record a paid ad
+// view. Draws nothing.
 #include "ads/network/AdRecords.h"
 #include "ads/planner/InterstitialPlanner.h"
 #include "bench/RunningGame.h"

@@ -27,7 +27,7 @@ struct Frame {
     }
 };
 
-/// Runs and draws one frame, like the game's window.
+/// Runs and draws one frame, like the game's window. Returns how long it took.
 Frame NextFrame(platform::Engine& engine) {
     platform::WaitForBackgroundThreads();
     platform::DrawList list;

@@ -13,7 +13,7 @@
 namespace client {
 namespace {
 
-/// A running game whose home screen has an entry in every place that features can fill.
+/// A running game whose home screen has an entry in every place for cards, shortcuts and tabs.
 class FullHome : public RunningGame {
 public:
     FullHome() {

@@ -16,7 +16,7 @@ void DragLetter(benchmark::State& state) {
     GameState::Player->record.mutable_varav_state()->set_current_letters("certain");
     auto* node = platform::Assets::Get().Create("UI/Varav/VaravView");
     auto& area = *node->GetBelow<LetterArea>();
-    area.changed.Add(area, [&] { // like the real screen, checks the word once for each of the five slots
+    area.changed.Add(area, [&] { // checks the word at least as often as the real screen, which has five slots
         for (int slot = 0; slot < 5; ++slot) ServiceLocator::Varav->IsWordValid(area.StagedWord());
     });
     area.Setup("certain");

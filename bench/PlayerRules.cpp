@@ -45,7 +45,7 @@ void CheckRegeneration(benchmark::State& state) {
 }
 BENCHMARK(CheckRegeneration)->Unit(benchmark::kMicrosecond);
 
-/// Measures giving experience points, including level-ups, events and the log.
+/// Measures granting experience points, including level-ups and events. Logging is off.
 void GrantExperience(benchmark::State& state) {
     platform::SetLogLevel(spdlog::level::off);
     const auto player = MakePlayer();

@@ -10,7 +10,7 @@
 
 namespace {
 
-/// Creates a player's record of this size in bytes.
+/// Creates a player's record of at least this size in bytes.
 game::Player MakeRecord(std::size_t size = 153'500) {
     game::Player player;
     player.set_id(123456789012);

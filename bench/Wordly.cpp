@@ -1,4 +1,4 @@
-// Measures the word of the day: opening its board and checking a guess, without drawing.
+// Measures the daily words without drawing: opening their board, checking a guess, and saving a year of words.
 #include "bench/RunningGame.h"
 #include "modes/wordly/WordlyGameScreen.h"
 

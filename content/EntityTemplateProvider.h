@@ -7,8 +7,8 @@
 
 namespace game {
 
-/// Provides content records by id. Ids are positive. Functions that return a single record return null if there is
-/// none.
+/// Provides content records by id, name or tag. Ids are positive. Functions that return a single record return null if
+/// there is none.
 class IEntityTemplateProvider {
 public:
     virtual ~IEntityTemplateProvider() = default;
@@ -18,7 +18,8 @@ public:
     virtual bool EntityTemplateExists(std::string_view name) const = 0;
     virtual std::vector<const EntityTemplate*> GetEntityTemplatesByTag(EntityTag tag,
                                                                        bool includeAbstract = false) const = 0;
-    /// Returns the name of a content record, such as "e_resource_coin"; "unknown" for an unknown id.
+    /// Returns the name of a content record, such as "e_resource_coin". Returns "unknown" if the provider does not know
+    /// the name.
     virtual std::string GetEntityTemplateName(int etid) const { return "unknown"; }
 };
 

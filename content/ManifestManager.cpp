@@ -25,7 +25,7 @@ ApplicationVersion ParseOrZero(std::string_view text) {
     return game::ParseApplicationVersion(text).value_or(ApplicationVersion());
 }
 
-/// Reads a file. Returns none if it is missing or empty.
+/// Reads a file. Returns none if it is missing, empty or unreadable.
 std::optional<std::string> ReadIfExists(const std::filesystem::path& path) {
     if (!ExistsWithLength(path)) return std::nullopt;
     auto text = ReadAllText(path);
@@ -153,7 +153,7 @@ Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, Applic
         if (cachedManifest) logger.Info("Manifest was not the right version, we'll download the latest");
         if (co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion)) co_return true;
     }
-    // If no available content has the required version, uses the newest.
+    // Uses the content with the required version. If there is none, uses the newest.
     if (packedManifest && (hasRequiredVersion(packedManifest) ||
                            (!hasRequiredVersion(cachedManifest) && (!cachedManifest || IsPackedContentNewer())))) {
         InstallPackedRecords(*packedManifest);

@@ -11,7 +11,8 @@ namespace client {
 struct LoadManifestFileResult {
     bool succeeded = false;
     game::ApplicationVersion RequiredVersion; // the version that the manifest requires
-    /// The version on the device after the call, as stated in the version file; none if there is no such file.
+    /// The version on the device after the call, as stated in the version file. None if there is no such file, or if
+    /// the required version is unknown.
     std::optional<game::ApplicationVersion> LoadedVersion;
 };
 

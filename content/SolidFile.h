@@ -16,7 +16,7 @@ namespace client {
 /// The metadata of an entry in the file.
 struct SolidEntryMeta {
     int id = 0;
-    std::vector<int> tags; // indices into the table of tags
+    std::vector<int> tags; // keys in the file's table of tags
     std::string meta;
     int contentLength = 0;
     std::int64_t contentOffset = 0; // offset in bytes from the start of the first entry's contents

@@ -24,7 +24,7 @@ private:
     int currentlySelectedETID = 0;
 };
 
-/// Reminds the player once that the picture, the name and the tiles can be personalised.
+/// Reminds the player once that gems buy new pictures.
 class GemPersonalizationReminderDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();

@@ -7,6 +7,7 @@ namespace game {
 /// Creates a command that equips a cosmetic; a `cosmeticEtid` of 0 unequips the current one.
 PlayerCommand CreateCosmeticUseCommand(CosmeticKind kind, int cosmeticEtid);
 /// Whether the player may equip the cosmetic: the player owns it, or it is a frame or name style that costs nothing.
+/// Also true if `cosmeticEtid` is 0, which unequips the current cosmetic.
 bool CanUseCosmetic(const LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now);
 /// Creates a command that shows or hides all tile styles on boards. The player's own style stays equipped.
 PlayerCommand CreateHideTileStylesCommand(bool areHidden);

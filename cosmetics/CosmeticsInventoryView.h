@@ -12,7 +12,7 @@ class CosmeticEmojiEquiptWidget;
 class PlayerProfilePic;
 
 /// The wardrobe. The player chooses a picture, a frame, a name style, tiles and emojis, which other players see. A tap
-/// equips an item immediately.
+/// on an item that the player owns equips it immediately.
 class CosmeticsInventoryView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "CosmeticsInventoryView";

@@ -14,7 +14,8 @@ public:
 
     bool IsFeatureUnlocked() const;
     /// Equips a cosmetic that the player may use, and updates the player's profile. If `cosmeticEtid` is 0, unequips
-    /// the current one.
+    /// the current one. Emojis are not part of the profile. The player can equip several of them, and 0 unequips the
+    /// last one.
     platform::Task<void> UseCosmetic(int cosmeticEtid, game::CosmeticKind kind);
 
     static bool IsCosmeticFramesEnabled();

@@ -16,7 +16,7 @@ platform::Task<void> OpenWardrobe(std::string tab) {
     ShowCosmeticInventoryView("sample", tab);
 }
 
-/// Gives the player a few cosmetics of each kind, and equips some.
+/// Gives the player some tile styles, an avatar and a frame, and equips one of each.
 void GiveSampleCosmetics(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 100);
     player.record.set_turns_completed(100);

@@ -16,13 +16,14 @@ struct TileEvent {
     std::int32_t StateId() const;
 };
 
-/// Returns all collection events in the order of the content.
+/// Returns all collection events that have a start date, in the order of the content.
 std::vector<TileEvent> LoadTileEvents(const LivePlayer& player, Time now);
 /// Whether a collection event can run. It needs enough tiles that the player does not own yet.
 bool CanRunTileCollectionEvent(const LivePlayer& player, const std::vector<TileEvent>& events);
 const TileEvent* FindActiveEvent(const std::vector<TileEvent>& events, Time now);
 
-/// Whether the tile is reserved for a collection event.
+/// Whether the tile is now reserved for a collection event. Tiles are not reserved after the end of their event, nor
+/// between its runs.
 bool IsTileToBeCollected(const LivePlayer& player, int tileEtid, Time now);
 
 /// Returns the player's state in an event. If no state is stored yet, computes it. The result is the same for each
@@ -37,7 +38,7 @@ int GetTileCost(const LivePlayer& player, const std::vector<TileEvent>& events, 
 int GetCurrencyEtid(const CollectionEventComponent& event, const LivePlayer& player, Time now);
 bool IsCollectionEventGacha(const LivePlayer& player, const TileEvent& event, Time now);
 /// Whether to show a badge on the event, because the player can now afford a missing tile that was too expensive when
-/// the player last opened the event.
+/// the player last visited the event.
 bool ShouldBadgeEventPurchase(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
                               Time now);
 

@@ -48,7 +48,7 @@ int MissingMatches() {
     return social && social->Matches ? social->Matches->MissingMatches() : 0;
 }
 
-/// Returns the device's token for push notifications.
+/// Returns the device's token for push notifications; "none" if there is none.
 std::string MessageToken() {
     const auto& social = ServiceLocator::Social;
     for (const auto& device : social ? social->Me().PushNotificationTokens : std::vector<PushNotificationToken>())

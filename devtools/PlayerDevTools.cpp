@@ -273,7 +273,7 @@ void GrantPowerUps(game::GrantType type, int amount) {
     RunCommand(game::CreateRewardGrantsCommand(grants, game::GrantContextType::Admin));
 }
 
-/// Shows the animation of a chest with one reward of each type. The player does not receive the rewards.
+/// Shows the animation of a chest with sample rewards. The player does not receive them.
 void TestChestOpen() {
     using enum game::GrantType;
     WrapErrors(

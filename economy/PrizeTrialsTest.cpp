@@ -88,7 +88,7 @@ const Trial tables("prize_tables", 20'000, 1'000'000, [](int seed, int draws) {
 
 constexpr const char* StepCounter = "prize_trial_steps";
 
-/// Derives the next step from the player's record alone, so that a restarted process continues with the same step.
+/// Derives the next step from the player's record, so that a restarted process continues with the same step.
 std::vector<PlayerCommand> NextStep(const LivePlayer& player, Time now) {
     std::vector<PlayerCommand> commands;
     const PointsChestState chest = GetPointsChest(player);

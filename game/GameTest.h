@@ -41,8 +41,8 @@ inline void GoBack(platform::Driver& driver) {
     });
 }
 
-/// Base class of all tests that open a screen. Runs the whole game without a window, with the empty data folder of a
-/// new device.
+/// Base class of tests that run the whole game. The game has no window, and starts with the empty data folder of a new
+/// device.
 class GameTest : public testing::Test {
 protected:
     GameTest() {

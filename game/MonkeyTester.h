@@ -17,8 +17,9 @@
 
 namespace client {
 
-/// A simulated player who presses random buttons (a monkey test). Prefers buttons that were pressed least. Uses the
-/// settings and the service of the released game.
+/// A simulated player for monkey tests. About half of the time, does what a typical player would do next. Otherwise
+/// presses a random button, preferably one that was pressed least. Uses the game's released settings and a local
+/// service.
 class MonkeyTester : protected TestService, public GameTest {
 public:
     explicit MonkeyTester(int seed) : dice(seed) {

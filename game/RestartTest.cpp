@@ -1,4 +1,5 @@
-// Tests that a restart of the game destroys all objects of the previous session.
+// Tests that a restart of the game destroys the services of the previous session, and that the game can restart at any
+// moment.
 #include "game/MonkeyTester.h"
 
 #include "app/Restart.h"

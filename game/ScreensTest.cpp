@@ -210,7 +210,7 @@ TEST_P(EverySampleTest, HasNoErrorsAndCanBeClosed) {
         "match/Survivor"};  // can only be closed at the end of the round
     if (!samplesWithoutExit.contains(GetParam()->name)) ExpectExit();
 }
-/// Tests that after a resize, all buttons have the same positions as in a window that was opened with this size.
+/// Tests that after a resize, the buttons have the same positions as in a window that was opened with this size.
 class ResizedWindowTest : public EverySampleTest {};
 
 TEST_P(ResizedWindowTest, MovesAllButtons) {

@@ -48,7 +48,8 @@ std::string_view ArgumentsAt(std::string_view code, std::size_t openBracket) {
     return {};
 }
 
-/// Returns the sheet (table of texts) that contains the text of a call.
+/// Returns the sheet (table of texts) from which a call with these arguments reads; none if the code does not name the
+/// sheet.
 std::optional<game::LocalizationSheet> SheetOf(std::string_view arguments) {
     const auto first = arguments.substr(0, arguments.find(','));
     const auto colons = first.rfind("::");
@@ -147,8 +148,8 @@ TEST_F(TextsTest, TranslationsAreComplete) {
 }
 
 /// Tests that each translation contains the same placeholders as the English text, such as {score}. If one were
-/// missing, its value would not be shown. Ignores plural forms such as {days:day|days}, because they differ between
-/// languages.
+/// missing, its value would not be shown. For plural forms such as {days:day|days}, compares only the name before the
+/// colon.
 TEST_F(TextsTest, TranslationsFillInTheSameValues) {
     const auto placeholdersOf = [](const std::string& text) {
         std::set<std::string> placeholders;

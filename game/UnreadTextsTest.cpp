@@ -83,7 +83,7 @@ void PrintUnrequestedTexts(const std::set<TextKey>& requestedTexts) {
     std::map<std::string, std::vector<std::string>> byFile;
     for (const auto& [key, file] : unread) byFile[file].push_back(key);
     for (const auto& [file, keys] : byFile) fmt::print("{}: {}\n", file, fmt::join(keys, " "));
-    std::fflush(stdout); // the log also writes to stdout, so this keeps the order
+    std::fflush(stdout); // the log goes to stderr, so this keeps the order
 }
 
 const Trial unreadTexts("unread_texts", 1, 800, [](int seed, int rounds) {

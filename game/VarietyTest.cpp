@@ -50,7 +50,7 @@ struct SeenBoards {
     }
 };
 
-/// A simulated player who plays thirteen matches and a solo crossword every evening. Measures how soon boards and clues
+/// Simulates a player with thirteen matches and a solo crossword every evening, and records when boards and clues
 /// repeat.
 class DailyPlayer {
 public:

@@ -18,7 +18,8 @@ namespace {
 
 using platform::Seconds;
 
-/// Simulates years of play with 13 matches a day. Measures the load on the phone and on the service.
+/// Simulates years of play with 13 matches a day. Measures how long a start takes, how large the save grows, and how
+/// much data the game sends.
 class Years : TestService, public GameTest {
 public:
     explicit Years(int seed) : TestService(SettingsWithCommunity()), random(seed) {

@@ -38,8 +38,8 @@ std::vector<ClueSpot> ClueSpots(const QuibbletGameState& state);
 /// The player id of the computer. Letters that are on the board from the start have this id, too.
 constexpr std::int64_t ComputerPlayerId = -1;
 
-/// Returns the id of the player who filled a cell; -1 if the cell is empty. Letters that the computer placed count as
-/// the opponent's.
+/// Returns the id of the player who filled a cell; -1 if the cell is empty. In a match, letters with ComputerPlayerId
+/// count as the opponent's, including those that are on the board from the start.
 std::int64_t GetPlayerIdForSolvedTile(const QuibbletGameState& state, Cell cell, std::int64_t player);
 
 struct BoardCell {

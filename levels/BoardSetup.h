@@ -25,8 +25,8 @@ struct BoardSetup {
     std::string_view openingTray = {};
 };
 
-/// Adds players, bonus cells and the bag of letters to a new board. `state` must already contain the board's size,
-/// words and clues.
+/// Prepares a new board for a match: adds the players, the bonus cells and the letters. `state` must already contain
+/// the board's size, words and clues.
 void SetUpBoard(QuibbletGameState& state, const BoardSetup& setup, client::Random& random);
 
 } // namespace game

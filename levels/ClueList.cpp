@@ -15,7 +15,8 @@ std::string_view Singular(std::string_view word) {
 
 bool IsSameWord(std::string_view one, std::string_view other) { return boost::iequals(Singular(one), Singular(other)); }
 
-/// Whether one word gives away the other, since they are equal or one contains the other, as "bedroom" contains "room".
+/// Whether one word gives away the other: they are equal, or one contains the other, as "bedroom" contains "room".
+/// Contained words of up to three letters do not count.
 bool GivesAway(std::string_view one, std::string_view other) {
     const auto shorter = Singular(one.size() < other.size() ? one : other);
     return IsSameWord(one, other) ||
@@ -193,7 +194,7 @@ std::vector<std::vector<int>> ClueSelector::FindAllowedClues(const CrosswordLeve
             allowedClues[word].push_back(i);
             minLines = std::min(minLines, wordClues[i].lines);
         }
-        maxLines = std::max(maxLines, minLines); // if no clue fits, allow the shortest ones
+        maxLines = std::max(maxLines, minLines); // if all clues have more lines, allow the shortest ones
         std::erase_if(allowedClues[word], [&](int i) { return wordClues[i].lines > maxLines; });
         if (!level.words[word].isThemed) continue;
         const auto isOffTheme = [&](int i) {

@@ -54,7 +54,8 @@ private:
     std::string location;
 };
 
-/// Collects the errors of a level. Continues after an error, so that an author sees all errors at once.
+/// Collects the errors of a level, so that an author sees them all at once. Stops early only if the size of the grid is
+/// invalid.
 class LevelCheck {
 public:
     explicit LevelCheck(const CrosswordLevel& level) : level(level) {}

@@ -38,7 +38,8 @@ bool SharesClueCell(const CrosswordLevel& level, const LevelWord& word);
 /// Parses a file from `data/levels/first`: a board for new players, including its clues.
 std::expected<CrosswordLevel, std::string> ReadLevel(std::string_view json);
 
-/// Returns the errors in a level's grid, one sentence each; empty if the level can be played.
+/// Returns the errors in a level, one sentence each; empty if there are none. FindClueFaults checks the texts of the
+/// clues.
 std::vector<std::string> FindLevelFaults(const CrosswordLevel& level);
 /// Returns the errors in a level's clues, one sentence each; empty if all clues are valid.
 std::vector<std::string> FindClueFaults(const CrosswordLevel& level);

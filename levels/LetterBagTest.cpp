@@ -30,7 +30,7 @@ TEST(LetterBagTest, ATrayIsFilledFromTheBagThenFromTheOpponent) {
         const char* name;
         std::string bag, mine, theirs;
         bool allowsStealing;
-        Letters drawn; // the drawn letters, sorted
+        Letters drawn; // the letters from the bag, sorted
         int stolen;
     } cases[] = {
         {"from the bag", "abc", "de", "fgh", true, {"a", "b", "c"}, 0},

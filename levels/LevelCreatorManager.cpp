@@ -127,8 +127,8 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string l
     const auto templates = Templates();
     if (!templates) co_return std::nullopt;
     const auto& player = *GameState::Player;
-    // Adds the boards that this device remembers. `recentLevels` comes from the service, which knows a board only after
-    // a turn was sent for it.
+    // Adds the boards that this device remembers. The service's list, `recentLevels`, contains only the latest boards
+    // of online matches.
     std::ranges::copy(RecentLevels(), std::back_inserter(recentLevels));
     if (isForNewcomers) {
         auto board = game::GetNextFtueBoard(player, setup.difficulty);

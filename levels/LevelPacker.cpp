@@ -277,7 +277,7 @@ private:
     const fs::path &folder, &pictures;
     std::vector<CluedWord> words; // in the order of clues.tsv
     HintDatabase clues, themedClues;
-    std::map<std::string, std::vector<CrosswordLevel>> boards; // key: name of the file
+    std::map<std::string, std::vector<CrosswordLevel>> boards; // key: path of the file without ".txt"
     /// The clues that each word of a board may show, as indices into the word's list of clues. The key is the board's
     /// id.
     std::map<std::string, std::vector<std::vector<int>>> allowedCluesByBoard;

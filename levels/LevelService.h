@@ -16,8 +16,8 @@ struct LevelRequest {
     bool IsSolo = false; // requests a solo crossword; these have no theme
 };
 
-/// Requests a crossword from the service. Returns none and logs an error if the service has no crossword, or sends one
-/// that cannot be played.
+/// Requests a crossword from the service. If the request fails or the crossword cannot be played, returns none and logs
+/// an error.
 platform::Task<std::optional<game::QuibbletGameState>> RequestLevel(ServiceCaller caller, LevelRequest request);
 
 /// Parses a crossword in the service's format: its size, and its words with their clues.

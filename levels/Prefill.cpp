@@ -12,8 +12,8 @@ namespace {
 constexpr double defaultShare = .33, largerShare = .6;
 constexpr size_t shortWordLength = 5;
 
-/// Returns the words whose clue does not share its cell with another clue. Short words come first. Otherwise the order
-/// is random.
+/// Returns the words whose clue does not share its cell with another clue. Words of up to five letters come first, in
+/// random order. The longer ones follow, the shorter ones first.
 std::vector<int> WordsToPrefill(const QuibbletGameState& state, client::Random& random) {
     std::vector<int> words;
     for (const auto& spot : ClueSpots(state))

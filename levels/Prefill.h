@@ -17,7 +17,7 @@ void PrefillBoard(QuibbletGameState& state, int letters, client::Random& random)
 /// Calls PrefillBoard with the number of letters that the content and experiments set for this player and difficulty.
 void PartiallyFillFtueGame(QuibbletGameState& state, const LivePlayer& player, client::Random& random);
 
-/// Returns the cells that PartiallyFillFtueGame has filled.
+/// Returns the cells that PrefillBoard has filled.
 std::set<Cell> PrefilledCells(const QuibbletGameState& state);
 
 } // namespace game

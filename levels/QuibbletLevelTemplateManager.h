@@ -16,7 +16,7 @@ constexpr std::string_view PuzzleDifficulty_Tutorial = "Tutorial", PuzzleDifficu
                            PuzzleDifficulty_Mini = "Mini", PuzzleDifficulty_EasyThemed = "EasyThemed",
                            PuzzleDifficulty_MediumThemed = "MediumThemed", PuzzleDifficulty_HardThemed = "HardThemed";
 
-/// Creates matches from the packed crosswords.
+/// Creates the boards of matches and solo games from the packed crosswords.
 class QuibbletLevelTemplateManager : public platform::Object {
 public:
     /// `packed`: the folder of packed content. `persistent`: a folder that the game may write to. A `random` with the
@@ -67,8 +67,8 @@ public:
                                                               const std::string& levelId = {},
                                                               std::string_view theme = {});
 
-    /// Creates a solo crossword on a level of this difficulty, if possible one that is not in `recentLevels`. With
-    /// `day`, tries the levels of this day first, as CreateGame does.
+    /// Creates a solo crossword on a level of this difficulty, if possible one that is not in `recentLevels`. Among
+    /// those, prefers the levels of the day `day`.
     std::optional<game::SoloQuibbletGameState> CreateSoloGameForDifficulty(const std::string& difficulty,
                                                                            const std::vector<std::string>& recentLevels,
                                                                            std::optional<int> day = {});

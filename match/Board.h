@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Registers the board's components and layouts.
+/// Registers the board's components, layouts and commands.
 void RegisterBoard(Features& features);
 
 } // namespace client

@@ -175,7 +175,7 @@ Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
 Task<void> ShowWackyResult(bool isEventOver, bool isClosed) {
     const std::int64_t me = Me();
     if (!isEventOver) RunSampleMode("words");
-    GameState::Player->record.set_id(me); // RunSampleMode() has changed the id
+    GameState::Player->record.set_id(me); // restores the id, which RunSampleMode() changes
     co_await ShowSampleMatch({"Medium", "medium_001", 100, 5, 1});
     const auto board = GameState::Gameboard.lock();
     auto result = *ResultOf(board->Model().Match(), board->Model().State());

@@ -26,7 +26,8 @@ public:
     platform::Task<bool> ConfirmLeavingDuel();
     void OnBackClicked();
     /// Handles the back key. Closes an open prompt or result. If there is none, leaves the match like the back button,
-    /// but also asks for confirmation while the player's clock is running.
+    /// but also asks for confirmation while the player's clock is running. Does not leave the match while the back
+    /// button is hidden.
     void OnEscapePressed();
 
     static void Describe(platform::Description& d);
@@ -36,7 +37,8 @@ private:
     bool IsPlayingTurnOf(const Match& match) const;
     void ReloadIfOutdated(const Match& match);
     platform::Task<void> ReloadMatch(Match match);
-    /// Asks for confirmation before leaving, because the back key is easily pressed by accident.
+    /// Asks for confirmation, then returns to the home screen. Called for the back key, which is easily pressed by
+    /// accident.
     platform::Task<void> PromptEscape();
     void GoBackToLobby();
     bool CanLeaveWithoutConfirmation() const;

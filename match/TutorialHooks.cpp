@@ -74,7 +74,7 @@ void TutorialHooks::FTUEHighlightLetter(game::Cell cell) {
     auto* tile = Part<BoardLayout>().TileAt(cell);
     if (!tile) return;
     Lift(liftedCells, *tile->node);
-    // The board handles taps only on nodes below it. Lift() has moved this cell to another parent, so its taps are
+    // The board handles taps only on its descendants. Lift() has moved this cell to another parent, so its taps are
     // handled here.
     auto& click = tile->node->GetOrAdd<PointerEvents>().click;
     click.RemoveAll();

@@ -40,7 +40,7 @@ public:
     /// Pulses the power-up with this name, such as "hint". An empty name pulses all power-ups.
     void PulsePowerups(std::string powerUp);
 
-    /// Skips the tutorial, after asking the player.
+    /// Skips the tutorial if the player confirms.
     void SkipTutorial();
 
     static void Describe(platform::Description&) {}

@@ -98,7 +98,8 @@ struct MinimalGame {
             Execute(game::CreateTravelWorldSelectCommand(travel.selected_locations().begin()->first));
         return true;
     }
-    /// Unlocks the next missing tile of a collection, or gets currency for it. Returns false if no tile is missing.
+    /// Unlocks the next missing tile of a collection, or gets currency for it. If no tile is missing, claims the reward
+    /// of the collection. Returns false if there is nothing left to get.
     static bool Collect() {
         const auto now = GameTime::Now();
         const auto events = game::LoadTileEvents(Player(), now);

@@ -176,7 +176,8 @@ private:
         return entrances;
     }
 
-    /// Keeps a page open past `end`, and checks that the next tap on one of its buttons has an effect.
+    /// Keeps a page open past `end`, then taps one of its buttons. The tap must have an effect, unless the same button
+    /// has none on a newly opened page either.
     void KeepPageOpenPast(platform::Time end) {
         PassUntil(end - std::chrono::minutes(2));
         GoHome();
@@ -246,7 +247,7 @@ private:
             }
         return found;
     }
-    /// Returns all texts on the screen, without the digits in them.
+    /// Returns all texts on the screen, each after the path of its node, without any digits.
     static std::set<std::string> ReadTexts() {
         std::set<std::string> texts;
         for (const platform::Node* root : platform::Engine::Get().Roots())

@@ -17,8 +17,8 @@ Time LastActionTime(const Player& player);
 /// Returns the type of the player's latest action: "match", "puzzle", "word", "letters", "jumble", "journey" or "shop".
 /// Ignores actions of other types. Empty if there is no such action.
 std::string LastActionKind(const Player& player);
-/// Whether `later` contains the latest action of the save `earlier`. Returns false if the player has abandoned
-/// `earlier` for `later`.
+/// Whether `later` contains the latest action of the save `earlier`, and at least as many turns. Returns false if
+/// `earlier` records no action, or if the player has abandoned `earlier` for `later`.
 bool ContainsActionsOf(const Player& later, const Player& earlier);
 /// Whether the player has chosen the first save and abandoned the second. Returns false if the abandoned save has been
 /// continued since then.

@@ -57,7 +57,8 @@ private:
     bool HasToSave() const { return player && isDirty && persistenceEnabled && !isExecuting && !hasPartialBatch; }
     /// Saves at the end of the frame, so that all commands of the frame need only one save.
     void SaveAtEndOfFrame();
-    /// Saves on a background thread. Changes made meanwhile need another save.
+    /// Saves on a background thread. Changes made meanwhile need another save. Also uploads the save if the last upload
+    /// was long enough ago.
     void BeginSave();
     void SaveNow();
     void RecordSave();
@@ -85,7 +86,8 @@ private:
     bool hasPartialBatch = false;
     bool isDirty = true, forceSave = false, saveSoon = false;
     std::optional<platform::Seconds> lastSave; // real time of the last save
-    /// Real time of the player's last action or of the last urgent command.
+    /// Real time from which the delay before the next upload counts; none if no upload is due. Each action of the
+    /// player and each urgent command restart the delay.
     std::optional<platform::Seconds> lastChange;
 };
 

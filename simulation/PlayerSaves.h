@@ -29,7 +29,7 @@ struct SaveSettings {
 struct LoadedPlayer {
     std::optional<game::Player> player;
     bool upgradeRequired = false; // the save was written by a newer version of the game
-    std::string error; // the reason if loading failed; if there is neither an error nor a player, no save exists yet
+    std::string error;            // the reason if loading failed; if no member is set, there is no readable save
 };
 
 /// Saves the player on the device and in the cloud, and decides at start-up which of the two saves to load. A device
@@ -54,11 +54,13 @@ public:
     platform::Task<bool> WhenWritten() const { return writeResult.Wait(); }
     /// Blocks until the latest save has been written. Returns whether it is on the disk.
     bool FinishWriting() const { return !writing.valid() || writing.get(); }
-    /// Copies the save of the player `from` on this device to the id `to`. Does nothing if there is no such save.
+    /// Copies the save of the player `from` on this device to the id `to`. Does nothing if there is no such save. If
+    /// `to` already has a copy with a later version, keeps that copy.
     static std::expected<void, std::string> CopyToId(const SaveSettings& settings, std::int64_t from, std::int64_t to,
                                                      const std::string& applicationVersion);
     /// Takes over the save of a guest who has signed in to this player's account. If `continuesGuestSave` is true, the
-    /// game continues with the guest's save. Otherwise that save is only kept on the device. Call this after Load.
+    /// game continues with the guest's save. Otherwise it continues with the account's save, which receives the guest's
+    /// purchases. The guest's save then stays on the device as a second save. Call this after Load.
     std::expected<void, std::string> AdoptGuestSave(game::Player& guest, const std::optional<game::Player>& accountSave,
                                                     bool continuesGuestSave);
     /// Writes this player's id to the file "active_player.txt", which names the player who was last created on this
@@ -113,7 +115,7 @@ private:
     void WriteFingerprints();
     /// Records that this save is in the cloud now.
     void RecordCloudSave(Fingerprint cloudSave);
-    /// Returns the save to continue; none if the save in the cloud cannot be read.
+    /// Returns the save to continue. Returns none if the save in the cloud cannot be read or belongs to another player.
     platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
     SaveChoice Compare(const LocalSave& local, const game::Player& cloudPlayer,
                        const Fingerprint& remoteFingerprint) const;

@@ -247,7 +247,8 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerWithoutLosingProgress) {
         lastPlayer = &player;
         player.set_turns_completed(player.turns_completed() + turns);
         isPlaying = turns > 0;
-        // This command does not count as an action of the player, since the game sometimes enqueues it by itself.
+        // If `turns` is 0, this command does not count as an action of the player. It then stands for a command that
+        // the game has enqueued by itself.
         WrapErrors(simulation->EnqueueCommand(turnTakenCommand));
         simulation->ForceSave();
         WaitForDisk();

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Gives the reward for a video immediately, and saves it.
+/// Gives the reward for a video immediately, and counts the video as activity of the player.
 platform::Task<game::WatchedVideo> GiveVideoReward(game::RewardedVideoOffer offer);
 
 } // namespace client

@@ -6,7 +6,8 @@ namespace game {
 
 // Revenue from the ads that a player has seen, time without ads, and settings that control ads.
 
-/// Adds the revenue of one ad view, in dollars, and saves the player's record.
+/// Adds the revenue of one ad view, in dollars, and saves the player's record. Reports to analytics when the total
+/// reaches a milestone.
 void TrackAdsRevenue(LivePlayer& player, double rev);
 
 /// Records the CPM of an ad view, in dollars. `categoryName` is "itt" (interstitial), "rv" (rewarded video) or

@@ -28,7 +28,7 @@ template <class Payload> PlayerCommandResult OkResult(Payload payload) {
     return result;
 }
 
-/// Creates a command from its payload. Every CreateXCommand function ends with `return Command(payload);`.
+/// Creates a command from its payload. Used by functions such as CreateSetFlagCommand.
 template <class Payload> PlayerCommand Command(Payload payload) { return Wrap<PlayerCommand>(std::move(payload)); }
 
 /// When and where the player's record is saved after a command.

@@ -42,7 +42,7 @@ struct ScoredAchievement {
 };
 using Scored = std::vector<ScoredAchievement>;
 
-/// The reason why the shop is opened. It decides which page of the shop is shown first.
+/// The reason why the shop is opened. It decides which part of the shop is shown first.
 enum class ShoppingContext { Default, PremiumCurrency, Coins, Ads, OOR, MOTD, Tiles };
 struct ShopPurchaseResult {
     bool DidPurchase = false, DidInteractAdLadder = false;
@@ -90,8 +90,8 @@ struct FeatureHooks {
     static inline void (*StartTutorial)(int etid) = [](int) {};
     /// Shows the rules of the game over the current screen, and waits until the player closes them.
     static inline platform::Task<void> (*ShowRules)() = []() -> platform::Task<void> { co_return; };
-    /// Marks all tutorials as complete. With `confirm`, asks the player first, and returns false if the player
-    /// declines.
+    /// Marks all tutorials as complete. Then starts a practice match, unless the player was in a tutorial during a
+    /// match. With `confirm`, asks the player first, and returns false if the player declines.
     static inline platform::Task<bool> (*SkipTutorial)(bool confirm) = [](bool) -> platform::Task<bool> {
         co_return false;
     };
@@ -99,7 +99,7 @@ struct FeatureHooks {
     /// Whether the player may be asked to rate the game and has never been asked before.
     static inline bool (*MayAskForFirstRating)() = [] { return false; };
     /// Asks the player to rate the game and waits for the answer. With `force`, asks even if the player was asked
-    /// recently.
+    /// recently or has already rated the game.
     static inline platform::Task<void> (*AskForRating)(bool force) = [](bool) -> platform::Task<void> { co_return; };
 
     // --- Matches and events
@@ -140,7 +140,7 @@ struct FeatureHooks {
     static inline Tiers (*AchievementTiers)() = [] { return Tiers(); };
     /// Unsubscribes the device from all topics of push notifications.
     static inline platform::Task<void> (*UnsubscribeFromTopics)() = []() -> platform::Task<void> { co_return; };
-    /// Uploads the player's profile, which other players see.
+    /// Uploads the player's statistics and cosmetics, which other players see.
     static inline void (*UpdateProfileMeta)() = [] {};
 
     // --- The shop. Each task completes when the player closes the shop.
@@ -174,14 +174,15 @@ struct FeatureHooks {
         [](RewardedVideoOffer) -> platform::Task<WatchedVideo> { co_return WatchedVideo(); };
     /// Whether an interstitial is loaded and can be shown now.
     static inline bool (*IsInterstitialReady)() = [] { return false; };
-    /// Shows the interstitial or other prompt that is due. Returns false if none is due.
+    /// Shows the interstitial or other prompt that is due, if any.
     static inline platform::Task<bool> (*ShowInterstitial)(std::string context) =
         [](std::string) -> platform::Task<bool> { co_return false; };
     /// Returns the minimum time between interstitials in seconds. If it is below 1, interstitials do not depend on the
     /// time.
     static inline int (*InterstitialInterval)() = [] { return 0; };
     static inline void (*LogSubscriptionRevenue)(const std::string& product, double amount) = [](auto&, double) {};
-    /// Called each time the player's total ad revenue reaches another half dollar.
+    /// Called each time the player's total ad revenue reaches another half dollar. The first time, it is called twice:
+    /// with `isFirst` true, and then with false.
     static inline void (*LogAdsMilestone)(bool isFirst) = [](bool) {};
     /// These return the CPM of the rewarded video or interstitial that was loaded last.
     using Cpm = std::optional<float>;

@@ -18,7 +18,7 @@ struct FormerOpponent {
     std::string stats;
 };
 
-/// Calls `visit` for each opponent until it returns false.
+/// Calls `visit` for each archived opponent until it returns false.
 template <class Use> void ForEachArchived(const Player& player, Use visit) {
     const auto& runs = player.replaced_runs();
     const auto archive = std::ranges::find(runs, feature, &ReplacedRun::feature);

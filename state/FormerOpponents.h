@@ -9,8 +9,8 @@ namespace game {
 class Player;
 class VersusStats;
 
-// Returns the statistics about an opponent whom the player has not met for a long time; none for other opponents. Only
-// the values that screens show are kept.
+// If a player has had many opponents, the statistics about those with the fewest matches are archived. The archive
+// keeps only the values that screens show.
 
 std::optional<VersusStats> FindFormerOpponent(const Player& player, std::int64_t id);
 /// Reduces the statistics of these opponents to the short form, which is kept for the latest 5000 opponents.

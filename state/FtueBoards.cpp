@@ -30,7 +30,7 @@ constexpr std::array<CuratedBoards, 3> boardsByVariant{{
     {"Hard", "HardMatchesStarted", {"1663261193735947000", "1663261875720081000", "1663352627952885000"}},
 }};
 constexpr const CuratedBoards& hardBoards = boardsByVariant[2];
-/// Boards for players who do not read English. All their clues are pictures.
+/// Boards for players who do not read English. Nearly all letters belong to a word whose clue is a picture.
 constexpr CuratedBoards pictureBoards{
     "Easy", "EasyMatchesStarted", {"1663084827914161000", "pictures_2", "pictures_3"}};
 constexpr CuratedBoards frenchBoards{

@@ -52,7 +52,7 @@ void GiveAdFreeTime(LivePlayer& player, const Grant& grant, Time now, const Gran
     result.Add(grant);
 }
 
-/// Whether the grant has an expiry time, which grants of this kind need. Logs an error if it has none.
+/// Whether the grant has an expiry time. Logs an error if it has none.
 bool HasExpiry(const Grant& grant, std::string_view kind) {
     if (grant.expiring_seconds() >= 1) return true;
     logger.Error("tried to grant {} resource with non-positive expiration timer", kind);

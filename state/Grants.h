@@ -17,7 +17,8 @@ struct GrantResult {
     std::vector<Grant> AllGrants;
 
     void Add(Grant grant) { AllGrants.push_back(std::move(grant)); }
-    /// Returns one grant for each resource with the sum of its amounts, followed by all other grants.
+    /// Merges the grants of each resource into one, followed by all other grants. Grants that expire are merged only if
+    /// they last equally long.
     std::vector<Grant> Flattened() const;
     GenericGrantsCommandResult ToCommandResult() const;
 };

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Parses grants and loot tables from the JSON that services send. Errors are logged. Requirements, random amounts,
-// chances and icons are not supported.
+// Converts grants and loot tables from and to the JSON of the services. Parse errors are logged. Requirements, random
+// amounts, chances and icons are not supported.
 
 std::optional<Grant> ParseGrant(const boost::json::object& raw, const LivePlayer& player);
 std::optional<LootTableComponent> ParseLootTable(const boost::json::object& raw, const LivePlayer& player);

@@ -56,7 +56,7 @@ protected:
     static platform::Task<std::vector<game::PlayerCommandResult>> WaitForAll(CommandTasks tasks);
 };
 
-/// Executes a command of the current player: `co_await Enqueue(game::CreateTakeTeaBreakCommand(etid));`
+/// Executes a command of the current player: `co_await Enqueue(game::CreateSetFlagCommand("seen_intro", 1));`
 platform::Task<game::PlayerCommandResult> Enqueue(game::PlayerCommand command);
 /// Executes commands that must be saved together, such as the payment of a price and the delivery of what was bought.
 platform::Task<std::vector<game::PlayerCommandResult>> EnqueueTogether(std::vector<game::PlayerCommand> commands);

@@ -8,8 +8,8 @@ class CommandTable;
 
 // The rewards of a level are given when the player confirms the level-up.
 
-/// Adds experience to each track that uses this resource. A track counts experience only after its feature has been
-/// unlocked.
+/// Adds experience to each track that uses this resource, and raises the track's level if there is enough. A track
+/// counts experience only after its feature has been unlocked.
 void OnResourceAdded(LivePlayer& player, int resourceEtid, int amount, Time now);
 
 /// Returns the current level, counted from 0.
@@ -28,7 +28,7 @@ struct LevelProgress {
 LevelProgress GetLevelProgress(LivePlayer& player, int trackEtid, Time now);
 /// Returns the player's level, counted from 1.
 int PlayerLevel(const Player& player);
-/// Sets the player's matchmaking score to the player's level, and returns it.
+/// Sets the player's progression score to the player's level, and returns it.
 int SyncProgressionScore(LivePlayer& player, Time now);
 
 /// Merges grants of the same resource. Grants that expire are merged only if they last equally long.

@@ -11,7 +11,7 @@ struct LootTableResult {
 
     /// Returns one grant for each resource, with the sum of its amounts.
     std::vector<Grant> FlattenedResourceGrants() const;
-    /// Gives all grants to the player.
+    /// Gives the grants to the player. Returns what the player has received.
     GrantResult Execute(LivePlayer& player, Time now, const GrantContext& context) const;
 };
 

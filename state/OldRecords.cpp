@@ -31,7 +31,7 @@ template <class List> void KeepLatest(List& entries, int maxCount) {
     if (entries.size() > maxCount) entries.erase(entries.begin(), entries.end() - maxCount);
 }
 
-/// Maximum number of entries for matches that are still running. The entries of finished matches are removed elsewhere.
+/// Maximum number of entries in a map that has one entry for each match.
 constexpr std::size_t maxConcurrentMatches = 500;
 constexpr auto byKey = [](const auto& entry) { return entry.first; };
 

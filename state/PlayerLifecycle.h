@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Creates a new player for the account `userId`. `now` becomes the date of installation.
+/// Creates a new player with the id `userId`. `now` becomes the date of installation.
 Player CreatePlayer(Time now, std::int64_t userId);
 
 /// Adapts a new or loaded record to this version of the game. Runs once per LivePlayer, before any command.
@@ -16,8 +16,8 @@ void BeginSession(LivePlayer& player, Time now);
 /// The time from the start of the previous session to the start of this one; zero in the first session. Each restart of
 /// the game begins a new session.
 inline TimeSpan TimeSinceLastSession{};
-/// Name of the flag that stores how many days a returning player was away. It is set after a week or more, and reset
-/// when the reward for returning is claimed.
+/// Name of the flag that stores how many days a returning player was away. It is set after a week or more. It is reset
+/// when the player claims the reward for returning, or if the player is not entitled to one.
 constexpr const char* longAbsenceFlag = "long_absence_days";
 
 int SecondsSinceInstall(const Player& player, Time now);

@@ -1,7 +1,6 @@
 #pragma once
 
-// Names of flags, counters and timers that several features use. Names that only one feature uses are defined in that
-// feature.
+// Names of the player's flags, counters and timers. Features may define further names of their own.
 
 namespace game {
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Records purchases, and adds up what the player has paid so far. Amounts are list prices in US cents.
+// Records purchases, and adds up the list prices of what the player has bought so far.
 
 /// Records the purchase of a product, and reports the revenue to analytics.
 void TrackPurchase(LivePlayer& player, int iapEtid, const std::string& transactionId = {});

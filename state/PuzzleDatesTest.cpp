@@ -33,7 +33,7 @@ TEST(PuzzleDatesTest, TravellingStartsNoNewDay) {
         return IsNewDay(today, last) && (last = today);
     };
     EXPECT_TRUE(isNewIn("Pacific/Kiritimati")); // the local date is 3 June
-    now += 12h;                                 // the shortest possible journey between these time zones
+    now += 12h;                                 // the player travels for 12 hours
     EXPECT_FALSE(isNewIn("Etc/GMT+12"));        // the local date is 2 June
     EXPECT_FALSE(isNewIn("Pacific/Kiritimati"));
     last += 2;

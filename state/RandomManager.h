@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// The random number streams that decide what a player wins. Use `player.Get<RandomManager>()`.
+/// Named streams of random numbers. `player.Get<RandomManager>()` returns those of a player, which are saved in the
+/// player's record.
 class RandomManager {
 public:
     static constexpr const char* DefaultStream = "Default";

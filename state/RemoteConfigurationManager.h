@@ -22,9 +22,11 @@ public:
     RemoteConfigurationManager();
     /// Reads the settings from the service's response at start-up.
     void Init(const game::ServiceDiscoveryResponse& discovered);
-    /// Decides in which experiments the player takes part, and stores that permanently.
+    /// Decides in which experiments the player takes part, and applies their settings. The assigned variants are stored
+    /// permanently.
     void LoadTarnwickExperiments(game::LivePlayer& player, const game::ServiceDiscoveryResponse& discovered);
-    /// Passes the settings to the experiments of the current player.
+    /// Passes the settings to the experiments of the current player. If the settings are not loaded yet, Init passes
+    /// them later.
     void OnPlayerLoaded();
 
     /// Returns a setting. Returns the default if it is missing or not an integer.

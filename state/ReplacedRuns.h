@@ -18,7 +18,7 @@ bool FindReplacedRun(const Player& player, std::string_view feature, std::int64_
 
 /// Finds a backup that was made while the clock was ahead, and copies it to `state`. Returns false if there is none.
 bool FindFutureRun(const Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
-/// Restores the state that FindFutureRun finds, and deletes its backup.
+/// Like FindFutureRun, but also deletes all backups of this feature that were made while the clock was ahead.
 bool RestoreFutureRun(Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
 
 /// Backs up `state` and replaces it with `newState`, the state of another event. If that event already has a backup,

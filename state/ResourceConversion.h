@@ -33,7 +33,7 @@ std::optional<ResourceConversionOffer> GetResourcePrice(const LivePlayer& player
 /// coins.
 std::optional<ResourceConversionOffer> GetResourceOffer(const LivePlayer& player, int desiredEtid, int amount, Time now,
                                                         int currencyToPayEtid);
-/// Returns the price in coins; 0 if the resource cannot be bought.
+/// Returns the price in coins; 0 if the resource is not sold for coins.
 int GetPremiumPrice(const LivePlayer& player, int desiredEtid, int amount, Time now);
 
 /// Deducts the price and adds the bought resource. Call it only after checking that the player can pay.

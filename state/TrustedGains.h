@@ -25,15 +25,17 @@ void TrimGains(Player& player);
 /// Whether this save already contains the gain that the command gives.
 bool HasGained(const Player& player, const PlayerCommand& command);
 
-/// Compares two saves. Returns a command for each gain that `other` contains and `player` lacks.
+/// Compares two saves. Returns a command for each gain that `other` contains and `player` lacks. Skips gains that are
+/// so old that `player` may no longer list them.
 std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Player& other);
 
 /// Whether `player` contains purchases that `other` lacks. Ignores purchases that a guest has transferred to a third
 /// account.
 bool HasBoughtMore(const Player& player, const Player& other);
 
-/// Copies the gains of an abandoned save to `pending`. The save that the player continues receives them from there.
-/// Skips gains that a guest has transferred to another account.
+/// Copies the gains of an abandoned save to `pending`, from where the save that the player continues receives them.
+/// Skips gains that a guest has transferred to another account. Also copies the purchase counters, unless they were
+/// transferred before.
 void AddPendingGains(Player& pending, const Player& abandoned);
 
 /// Returns the gains that an account receives when a guest signs in to it. Also marks them as transferred in the

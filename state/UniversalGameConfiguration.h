@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// Settings of prices, rewards and ads that the service sends to players in an experiment.
+/// Settings from the service for prices, ads and the starting balance. They apply only to players in the experiment
+/// "universal_game_configuration".
 struct UniversalGameConfiguration {
     int UgcIttUnlockSeconds = 0;
     int UgcIttFrequencySeconds = 0;

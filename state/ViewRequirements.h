@@ -15,7 +15,8 @@ private:
     const game::LivePlayer& player;
 };
 
-/// Returns how many events of the required type are running.
+/// Returns how many events of the required type are running. For a feature such as the reward pass, returns 1 if it is
+/// active, otherwise 0.
 int GetEventActiveRequirementCurrentValue(const game::Requirement& requirement);
 
 } // namespace client

@@ -18,7 +18,8 @@ public:
     static void Describe(platform::Description& d);
 };
 
-/// Shows the text of a lesson and a pointing finger above the current screen. Invisible while a dialog is open.
+/// Shows the text of a lesson and a pointing finger above the current screen. Invisible while a dialog is open, or
+/// while the element that the finger points at is hidden.
 class TutorialOverlay : public platform::Component {
 public:
     /// Shows the text and the finger of a step. Replaces those of the previous step.

@@ -114,7 +114,7 @@ TEST_F(HighlightTest, LeavesNothingBehind) {
     EXPECT_EQ(Bindings().HighlightStage->ChildCount(), 0) << "highlighted buttons of a closed screen are removed";
 }
 
-/// A list whose rows can be highlighted. The name of a row is its index.
+/// A list whose rows can be highlighted. The highlight key of a row is its index.
 struct Matches : Component, ListDataSource {
     Ref<ListCell> row;
     int GetNumberOfCells(RecyclingList&) override { return 30; }

@@ -10,7 +10,7 @@ struct UXScriptHighlightedItem {
     platform::Ref<platform::Node> ClonedGO; // a copy that fills the widget's place in its layout
     /// Canvases inside the widget, each with the name of the drawing layer (band) that it had before the highlight.
     std::vector<std::pair<platform::Ref<platform::Canvas>, std::string>> PromotedCanvases;
-    /// Nodes that are active only during the highlight, and whether they were active before.
+    /// Nodes that the highlight activates, and whether they were active before.
     std::vector<std::pair<platform::Ref<platform::Node>, bool>> ToggledGameObjects;
     /// The part of the lesson's step that requests this highlight.
     game::UXHighlightElement element;
@@ -26,7 +26,7 @@ public:
     /// Call this in every frame during the step. Highlights elements that have appeared, and removes those whose screen
     /// was closed.
     void RetryPending();
-    /// Whether the step names elements, but none of them is on the screen yet.
+    /// Whether the step names elements, but none of them is highlighted now.
     bool IsWaiting() const { return highlightedItems.empty() && !pendingHighlights.empty(); }
     /// Highlights all widgets with the element's name. Returns false if none is on the screen.
     bool DoHighlight(const game::UXHighlightElement& element);

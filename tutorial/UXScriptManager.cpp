@@ -30,8 +30,8 @@ const platform::Log managerLog("client.UXScriptManager");
 
 const UxScriptComponent* ScriptOf(int etid) { return game::FindComponent<UxScriptComponent>(*GameState::Player, etid); }
 
-/// Whether a lesson may start in this situation. `entry` is one of the lesson's conditions; its fields that are not set
-/// match any value.
+/// Whether a lesson may start in this situation. `entry` is one of the lesson's conditions. Its context must match; a
+/// modifier that is not set matches any value.
 bool Fits(const game::UxScriptComponentContext& entry, const UXScriptManager::Moment& moment) {
     const auto fits = [](int expected, int actual) { return expected <= 0 || expected == actual; };
     return entry.context() == moment.context && fits(entry.context_modifier_int(), moment.contextParamInt) &&

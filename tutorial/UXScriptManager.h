@@ -11,11 +11,12 @@ namespace client {
 /// runs at a time. The game saves that a lesson is complete, but not the progress within a lesson.
 class UXScriptManager : public platform::Object {
 public:
-    /// Turns off all lessons. True in tests, except for tests of lessons.
+    /// Turns off all lessons, as in most tests.
     static inline bool& areLessonsOff = game::FeatureHooks::AreTutorialsOff;
 
     void Init();
-    /// Continues the running lesson, and starts a lesson if one is due. Call this in every frame.
+    /// Continues the running lesson. If the situation has changed, starts the lesson that is due in it. Call this in
+    /// every frame.
     void Update();
 
     /// The current situation, which determines the lessons that can start. On the board, `contextParamInt` is the
@@ -27,8 +28,8 @@ public:
         int contextParamInt2 = -1;
         bool operator==(const Moment&) const = default;
     };
-    /// Starts the first lesson for the situation `moment`. Returns false if there is none, or if another lesson is
-    /// running.
+    /// Starts the first lesson that is available in the situation `moment`. Returns false if none can start, for
+    /// example because another lesson is running.
     bool LookForAndStartScripts(const Moment& moment);
     /// Runs the first lesson for the situation `moment`, and returns true when it has ended. Returns false immediately
     /// if there is none, or if another lesson is running.

@@ -47,7 +47,8 @@ public:
     /// Shows the screen with this id and returns it. Returns an empty reference for an unknown id.
     platform::Task<platform::Ref<ScreenView>> ShowScreenAsync(std::string id, bool immediate = false,
                                                               bool back = false);
-    /// Prepares the screen with these parameters, then shows it.
+    /// Prepares the screen with these parameters, then shows it. If the player first has to confirm leaving a duel and
+    /// declines, does nothing.
     platform::Task<void> BeginShowScreenAsync(std::string id, std::shared_ptr<BaseScreenViewParams> parameters = {});
     /// Shows the screen with this id. Does nothing while input is disabled.
     void ShowScreen(std::string id);

@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Called before another screen replaces the current one. May ask the player for confirmation, for example during a
-/// match. Returns false if the current screen has to stay.
+/// Called before a new screen opens. May ask the player for confirmation, for example during a duel. Returns false if
+/// the current screen has to stay.
 inline platform::Task<bool> (*ConfirmLeavingScreen)() = nullptr;
 
 } // namespace client

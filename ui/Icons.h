@@ -16,7 +16,7 @@ struct IconSlot {
     }
 };
 
-// Each function replaces the slot's children with a new node and returns it; null if there is nothing to show.
+// Functions with a slot replace its children with a new node and return it; null if there is nothing to show.
 
 /// Shows a layout or a picture.
 platform::Node* SetImage(const IconSlot& slot, const game::AssetRef& reference);

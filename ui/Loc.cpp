@@ -31,8 +31,8 @@ const ILocalizationManager& Texts() {
     return *packedTexts;
 }
 
-/// Returns the value as text, to be inserted into another text. Removes opening braces, since a value from another
-/// player could otherwise contain placeholders.
+/// Returns the value as text, to be inserted into another text; empty if it is longer than 1000 bytes. Removes opening
+/// braces, since a value from another player could otherwise contain placeholders.
 std::string Localize(const game::LocalizationRealizedString& value) {
     constexpr std::size_t maxLength = 1000;
     std::string text = value.has_blob() ? Loc::alize(value.blob()) : platform::Markup::Escape(value.literal());

@@ -16,7 +16,8 @@ using platform::Component;
 
 namespace {
 
-/// A page that shows a run of a recurring event, and the callback that is called when that run ends.
+/// A page that shows a run of a recurring event, and the callback that is called when the run changes, for example when
+/// it ends.
 struct ObservedRun {
     platform::Ref<Component> page;
     FindRun find;

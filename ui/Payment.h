@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// Exists during each payment in coins or money and during each rewarded video. Prevents a second payment or video at
-/// the same time. Taps are ignored for a moment when it is created and destroyed.
+/// Exists during each payment and each rewarded video. Prevents a second payment or video at the same time. Taps are
+/// ignored for a moment when it is created and destroyed.
 class PaymentScope : public ReentrancyGuard {
 public:
     PaymentScope();
@@ -39,7 +39,8 @@ struct PaymentResult {
     explicit operator bool() const { return IsPaid; }
 };
 
-/// Pays for an offer. Apply the effect only after success.
+/// Pays for an offer. If the player cannot afford it, opens the shop instead. Apply the effect only if `IsPaid` is
+/// true.
 platform::Task<PaymentResult> Pay(PaidOffer offer);
 
 /// Returns an offer that sells a resource, such as a power-up, at its current price.

@@ -45,8 +45,8 @@ public:
 /// Returns the content record id of a bot's avatar, given the bot's player id. Returns 0 if the bot has no such avatar.
 inline std::function<int(std::int64_t)> BotAvatar = [](std::int64_t) { return 0; };
 
-/// Creates a node for a picture that fills the parent, above its other children. If the node is destroyed, the picture
-/// stops loading. So a list cell that is reused never shows the picture of the previous player.
+/// Creates a node for a picture that fills the parent, above its other children. Destroy this node before you show
+/// another picture: a picture that is still loading is then not shown.
 platform::Node& CreatePictureNode(platform::Node& parent);
 
 // Shows pictures of players and teams. Each function adds a node that fills the parent and keeps the parent's other

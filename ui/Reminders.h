@@ -37,8 +37,8 @@ public:
     /// Called when the player returns to the game. Cancels notifications that are not due yet, and removes outdated
     /// ones that are already shown.
     void CancelOutdated() const;
-    /// Called when the player opens the game by tapping a notification. Stores the feature that the notification leads
-    /// to, for TakeFeature().
+    /// Called when the player opens the game by tapping a notification. Reports this to analytics, and stores the
+    /// feature that the notification leads to, for TakeFeature().
     void NotificationClicked(const std::string& rawData);
     /// Returns the feature that the tapped notification leads to, and clears it. Returns 0 if there is none.
     int TakeFeature() { return std::exchange(feature, 0); }

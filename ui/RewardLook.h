@@ -27,7 +27,7 @@ std::optional<RewardLook> LookOf(const game::Grant& grant);
 /// Returns the name of the resource that belongs to the grant, such as "Hints"; empty if there is none.
 std::string NameOf(const game::Grant& grant);
 
-/// Formats a time without ads, such as "2 days without ads". `minutes` must be at least 1.
+/// Formats a time without ads in its largest unit, such as "2 days without ads". Drops the rest.
 std::string AdFreeText(int minutes);
 
 /// Formats a duration in whole minutes, followed by ":00": "5:00", "90:00". Drops the remaining seconds.

@@ -87,7 +87,7 @@ public:
 
 private:
     void ShowCanvases(bool on);
-    /// Shows the dialog without queueing. Returns false if its layout does not exist.
+    /// Shows the dialog without queueing. Returns false if its layout does not exist or contains no dialog.
     bool DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters);
     platform::Task<void> ReplaceScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments);
 

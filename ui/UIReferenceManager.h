@@ -13,7 +13,7 @@ public:
     /// Keeps the texture alive as long as the graphic exists.
     void Track(platform::Graphic& graphic, std::shared_ptr<const platform::Texture> texture);
 
-    /// Removes a picture from the cache. The cache sets this callback.
+    /// Called with a picture's key when no graphic shows the picture any more. Removes it from the cache.
     std::function<void(const std::string& imageCacheKey)> RemoveImageFromCache;
 
     void Update() override;

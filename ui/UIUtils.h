@@ -1,4 +1,5 @@
-// Functions that place and query nodes. platform::Node itself has more, such as Children, Path, Root and Size.
+// Functions that place, query and destroy nodes, and functions that format texts for display. platform::Node itself has
+// more, such as Children, Path, Root and Size.
 #pragma once
 
 #include "platform/draw/Image.h"
@@ -8,7 +9,7 @@ namespace client {
 /// Moves the node into `parent` and centres it there. With `setOffsets`, stretches the node over the whole parent
 /// instead.
 void SetParent(platform::Node& node, platform::Node& parent, bool setOffsets);
-/// Centres a node in the parent and scales it to fit.
+/// Moves the node into `parent`, centres it there and scales it to fit.
 void SetParentScaleToFit(platform::Node& node, platform::Node& parent);
 void SetPosX(platform::Node& node, float x);
 void SetPosY(platform::Node& node, float y);

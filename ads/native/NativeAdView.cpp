@@ -26,8 +26,8 @@ bool NativeAdView::IsOnScreen() const {
     return middle.x >= 0 && middle.x < screen.x && middle.y >= 0 && middle.y < screen.y;
 }
 
-/// Shows an ad at once, even if the middle of the view is not on the screen. In a carousel, the edge of the next card
-/// is visible, too.
+/// With `AutoRefresh`, shows an ad at once, even if the middle of the view is not on the screen: in a carousel, the
+/// edge of the next card is already visible.
 void NativeAdView::OnFirstFrame() {
     if (AutoRefresh && ServiceLocator::Ads) Show(ServiceLocator::Ads->nativeAds->Preview(Place));
 }

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// A native ad. Created when the ad is requested, and destroyed when another ad replaces it.
+/// A native ad. Created when the ad is requested. Destroyed if the ad fails to load, or when another ad replaces it.
 struct NativeAdWrapper {
     std::optional<platform::NativeAd> NativeAd;
     std::optional<platform::Time> shownAt;

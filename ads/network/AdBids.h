@@ -25,7 +25,7 @@ private:
 
     const std::shared_ptr<const AdSettings> settings;
     bool isStarted = false;
-    /// Ad formats or ad units for which a bid was requested and must not be requested again yet.
+    /// Ad formats or ad units for which Request does nothing, because a bid was already requested.
     std::set<std::string> requestedBids;
     std::map<std::string, int> consecutiveFailures; // key: ad format or ad unit
 };

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Commands that record how many ads the player has seen today, and how much revenue they brought.
+// Commands that record the player's ad views, their revenue, and whether high-CPM ads could be loaded.
 
 PlayerCommand CreateIncrementDailyAdsCommand(platform::AdFormat format);
 /// Records the CPM of an ad view: its revenue in dollars, times a thousand. `category` is "itt" (interstitial), "rv"

@@ -28,7 +28,7 @@ public:
     void Load(const json::object& section);
 
     TurnLimitResult GetRewardedTurnVideoLimit(const game::LivePlayer& player, platform::Time now) const;
-    /// Maximum number of open matches; empty if there is no limit.
+    /// Number of open matches from which the player must watch a video to begin another one; none if there is no limit.
     std::optional<int> MaxMatches() const {
         return limitsMatches ? std::optional(rewardedVideoMaxMatches) : std::nullopt;
     }

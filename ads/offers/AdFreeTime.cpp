@@ -50,8 +50,8 @@ bool CanDisplayAdFreeTimeUp() {
     if (!Feature::IsUnlocked(KnownETs::FeatureAdFreeTimeUpPrompt) || game::AreAdsDisabled(player) ||
         IsAdFree(player, now) || !IsStoreLoaded())
         return false;
-    // The flag is 1 until the prompt is first shown, and 2 afterwards. The prompt may be shown again within 24 hours
-    // after that.
+    // Ad-free time sets the flag to 1, and the first prompt after it sets the flag to 2. For 24 hours from then on, the
+    // prompt may be shown again.
     const int promptState = game::GetFlag(player, game::Flag_AdFreePrompt, -1);
     const auto promptEnd = game::TryGetTimerDateTime(player, "ad_free_prompt_over");
     return promptState > 0 && !(promptState == 2 && promptEnd && now > *promptEnd);

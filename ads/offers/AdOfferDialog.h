@@ -22,7 +22,7 @@ struct AdChoice {
     enum class ButtonStyle { Main, Secondary, Plain } Style = ButtonStyle::Main; // how prominent the button is
 };
 
-/// The contents of an AdOfferDialog. The texts are already localised.
+/// The contents of an AdOfferDialog. `Title`, `Body` and the captions of the choices are already localised.
 struct AdOffer {
     std::string Title, Body;
     std::vector<AdChoice> Choices;

@@ -8,7 +8,7 @@ namespace game {
 /// Creates a command that increments the number of video offers the player has seen. In an experiment, this number
 /// decides which offer comes next.
 PlayerCommand CreateIncrementRVPresentationCommand();
-/// Restarts the count of the turns since the player last saw the offer of the ad-free bundle.
+/// Creates a command that restarts the count of the turns since the player last saw the offer of the ad-free bundle.
 PlayerCommand CreateAdFreeBundleViewedCommand();
 /// Creates a command that records the player's answer to the video offer of DisplayW2EPrompt. If `didAccept` is true,
 /// it also grants the reward.

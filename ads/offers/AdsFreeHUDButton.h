@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Button on the home screen that shows the remaining time without ads.
+/// Button on the home screen that leads to the subscription. Also shows the remaining time without ads, if there is
+/// any.
 class AdsFreeHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -1,4 +1,4 @@
-// Offers for players who have few coins. Players who have paid before are offered a cheaper package, and all others a
+// Offers for players who have few coins. Players who have paid before are offered a coin package, and all others a
 // video.
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"

@@ -51,7 +51,7 @@ int ChooseNextVipBundle() {
     return isDue && variant < std::ssize(bundles) && IsStoreLoaded() ? bundles[variant] : 0;
 }
 
-/// Returns a choice that leads to the subscriptions. The button shows the monthly price.
+/// Returns a choice that leads to the subscriptions. If the store is loaded, the button shows the monthly price.
 AdChoice CreateSubscriptionLinkChoice() {
     AdChoice choice = CreateClosingChoice(subscribe, "ad_offer_subscribe", AdChoice::ButtonStyle::Secondary);
     if (IsStoreLoaded())

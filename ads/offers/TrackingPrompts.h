@@ -18,8 +18,8 @@ namespace client {
 
 struct Features;
 
-/// Covers the game while the system's prompt asks for permission to track the player. Returns whether the player
-/// agreed.
+/// Covers the game while the system's prompt asks for permission to track the player. The dialog's answer is whether
+/// the player agreed.
 class TrackingBackdrop : public AnswerDialog<bool> {
 public:
     static constexpr const char* Layout = "UI/Dialogs/ATTBackgroundPromptDialog";

@@ -30,8 +30,7 @@ const AdTuningOption* FindOption(const LivePlayer& player, const AdTuningCompone
     return nullptr;
 }
 
-/// Whether the player has unlocked interstitials or the banner. Always true for other prompts, since their
-/// `isAvailable` function checks that.
+/// Whether the player has unlocked interstitials or the banner. Always true for other prompts.
 bool IsUnlocked(const LivePlayer& player, int etid, Time now) {
     if (etid != KnownETs::InterstitialAdEtid && etid != KnownETs::MainAdBarEtid) return true;
     const auto* feature = FindComponent<FeatureComponent>(player, etid);

@@ -13,8 +13,8 @@ struct AdPromptResult {
 
 /// Whether a prompt with this content record may open now.
 AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform::Seconds sinceAppStart);
-/// Returns the minimum time between two prompts in seconds; -1 if there is none. Does not include the additional time
-/// for players who have refused several prompts.
+/// Returns the minimum time between two prompts in seconds; -1 if the content sets none, or if the player has not
+/// unlocked the ads yet. Does not include the additional time for players who have refused several prompts.
 int GetAdIntervalTimeSeconds(const LivePlayer& player, int etid, Time now);
 
 } // namespace game

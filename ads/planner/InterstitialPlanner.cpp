@@ -195,7 +195,8 @@ void RecordInterstitialResult(int etid, bool wasAccepted) {
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(etid, wasAccepted)));
 }
 
-/// Shows a prompt and records the player's answer. Returns whether the player accepted.
+/// Shows a prompt, and records the player's answer unless the prompt is `Unrecorded`. Returns whether the player
+/// accepted.
 DetachedTask<bool> ShowAndRecord(PlannedPrompt prompt, InterstitialResult planned) {
     bool wasAccepted = false;
     try {

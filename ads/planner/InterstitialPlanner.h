@@ -22,7 +22,8 @@ enum class Transition {
     LevelClick,
 };
 
-/// Returns the first prompt for `transition` that is due; none while a dialog is open.
+/// Returns the first prompt for `transition` that is due. Returns none while a dialog is open. During a tutorial, only
+/// prompts at the start of a turn can be due.
 MaybeInterstitial FindDuePrompt(Transition transition, const std::string& context);
 /// Shows the chosen prompt. Returns whether the player has accepted a prompt, seen an ad, or was asked to rate the
 /// game.

@@ -55,7 +55,7 @@ TEST_F(PaceTest, HelpIsOfferedAgainSoonOnlyIfItWasAccepted) {
     EXPECT_FALSE(MayOpenPrompt(PromptKind::Help));
 }
 
-/// Prize wheels, bundles and ads must share one minimum interval.
+/// After an offer, such as a prize wheel or a bundle, ads must wait. After an ad, offers must wait.
 TEST_F(PaceTest, AdsAndOffersShareACooldown) {
     UnlockByTurns(30);
     GameState::Player->record.set_turns_completed(30);

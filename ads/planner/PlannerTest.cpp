@@ -28,7 +28,7 @@ protected:
     }
     static std::size_t CountShownAds() { return Devices::Get().bridge.CallsOf("AdNetwork.Show").size(); }
     static game::Player& Record() { return GameState::Player->record; }
-    /// Simulates that the player has just taken a turn, after playing for some minutes.
+    /// Simulates that the player has taken a turn and played for some minutes since the last ad.
     void MakeInterstitialsDue() {
         Record().set_turns_completed(30);
         game::SetCounter(*GameState::Player, "MatchesStarted", 5);

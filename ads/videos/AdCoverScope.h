@@ -7,7 +7,8 @@
 
 namespace client {
 
-/// Mutes the game as long as this object exists. The destructor restores the sound, even if the ad fails.
+/// Mutes the game and sets `GameState::IsBeginningAd` as long as this object exists. The destructor restores both, even
+/// if the ad fails.
 class AdMuteScope {
 public:
     AdMuteScope() {

@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// Shows full-screen ads, one at a time.
+/// Manages all ads of the game. Shows full-screen ads itself, one at a time.
 class AdMediationManager : public platform::Object {
 public:
     /// Loads the settings, and starts the ad network once the player has consented. Returns false only if there are no

@@ -111,7 +111,7 @@ TEST_F(AdNetworksTest, LoadingAnAdOnDemandReportsErrorsAndTimeouts) {
     }
     EXPECT_FALSE(game::FeatureHooks::IsRewardedVideoAvailable());
     Bridge().Script("AdNetwork.Load", {.delay = std::chrono::seconds(3)});
-    // Requests a video while it is still loading.
+    // No video is loaded, so the request first loads one, which takes 3 s.
     const auto watched = WatchRewardedVideo({.Reason = "test", .Placement = "test"});
     driver.Wait(Seconds(5));
     ASSERT_TRUE(watched.IsReady());

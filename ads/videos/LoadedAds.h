@@ -19,7 +19,7 @@ struct VideoFormat {
     /// Key of a setting in the remote configuration: the maximum number of retries after an ad has failed to load. If
     /// the key is empty, there are no retries.
     const char* retryMaxKey;
-    const char* category;                          // key of this format's average CPMs in the player's record
+    const char* category;                          // start of the keys for this format's average CPMs in the record
     std::chrono::seconds loadTimeout{0};           // how long the player waits for an ad to load
     const char *failedToLoad = "", *timedOut = ""; // names of the two errors in analytics
     StatsAction started, startedHighCpm, succeeded, succeededHighCpm, failed, failedHighCpm;
@@ -33,7 +33,7 @@ struct AwaitedAd {
     bool DidTimeOut = false;
 };
 
-/// Loads ads of one format in advance, and repeats failed attempts. Chooses the ad with the highest expected revenue.
+/// Loads ads of one format in advance, repeats failed attempts, and chooses which of the loaded ads to show.
 class LoadedAds : public platform::Object {
 public:
     LoadedAds(const VideoFormat& kind, std::shared_ptr<AdSettings> settings, std::shared_ptr<AdBids> bids,

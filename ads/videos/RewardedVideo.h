@@ -13,8 +13,8 @@ void AddVideoCommands(CommandTable& commands);
 
 namespace client {
 
-/// Shows a rewarded video, and covers and mutes the game meanwhile. If the video cannot be shown, an alert tells the
-/// player.
+/// Shows a rewarded video, and grants its reward if the player has watched it. Covers and mutes the game meanwhile. If
+/// the video cannot be shown, an alert tells the player. Does nothing while another ad or a payment is in progress.
 platform::DetachedTask<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer);
 
 void RegisterVideos(Features& features);

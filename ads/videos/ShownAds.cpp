@@ -15,7 +15,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Timeouts for the network to report the start and the end of an ad. If one expires, the game continues without the
+/// Timeouts for the network to report the start and the end of an ad. If one expires, the game no longer waits for the
 /// ad.
 constexpr platform::Seconds startTimeout(15), endTimeout(300);
 /// Timeouts after the end of an ad: for the network to report the reward, and for the game to save it.

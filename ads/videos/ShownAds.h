@@ -34,7 +34,8 @@ struct AdDisplayRequest {
     std::string ViewId = NewGuid();
 };
 
-/// Shows full-screen ads, and grants a reward as soon as the network reports it.
+/// Shows full-screen ads, and grants their rewards. The reward for a rewarded video is granted as soon as the network
+/// reports it, the reward for any other ad as soon as the ad is visible.
 class ShownAds : public platform::Object {
 public:
     explicit ShownAds(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}

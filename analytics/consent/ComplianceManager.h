@@ -10,17 +10,18 @@ namespace client {
 /// Asks for the player's privacy consent where the law requires it.
 class ComplianceManager : public platform::Object {
 public:
-    /// While the permission is Unknown, events may be queued, but not sent.
+    /// While the permission is Unknown, analytics events may be queued, but not sent.
     enum class Permission { Unknown, Given, Refused };
-    /// Returns the player's latest answer; Given if no consent is required. The player can change the answer at any
-    /// time.
+    /// Returns the player's latest answer; Unknown before the first answer; Given if no consent is required. The player
+    /// can change the answer at any time.
     Permission CurrentPermission() const;
 
-    /// Completes when the game has permission: at the end of Init() if no consent is required, or else when the player
-    /// gives it, perhaps much later in the settings.
+    /// Completes when the game has permission. If no consent is required, or if the player has given it before, this
+    /// happens during Init(). Otherwise it happens when the player gives it, perhaps much later in the settings.
     platform::Task<bool> WaitForConsent() const { return consentGiven.Wait(); }
 
-    /// Shows the consent form if it is required, and waits for the answer.
+    /// Shows the consent form if it is required. Waits for the answer, unless the player has answered in an earlier
+    /// session.
     platform::Task<void> Init(bool hasForm);
     /// Whether this player may be asked for consent. False in the experiment group without a consent form.
     bool IsExperimentEnabled() const { return hasForm; }

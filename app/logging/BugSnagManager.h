@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// Sends crash reports with the player's id and country, and with the latest log messages (breadcrumbs). If the player
-/// has consented, the reports also contain the name and the e-mail address.
+/// Sends crash reports with the player's id, country and language, and with the latest messages from LogBreadCrumb. If
+/// the player has consented, the reports also contain data that identifies the player, such as the IP address.
 class BugSnagManager : public platform::Object {
 public:
     /// Reads the packed settings, and starts the crash reporter if they enable it. Returns whether it is enabled.

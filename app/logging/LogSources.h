@@ -9,7 +9,8 @@
 
 namespace client {
 
-/// Functions that logging needs from other parts of the game. Most are called for every line, so they must not log.
+/// Functions that logging needs from other parts of the game. `playerId` is called for every line, so it must not log
+/// anything.
 struct LogSources {
     std::function<std::optional<std::int64_t>()> playerId; ///< none before the player is loaded
     std::function<std::int64_t()> gameAccountId;           ///< 0 when signed out
@@ -18,7 +19,7 @@ struct LogSources {
     std::function<game::GeoIpInformation()> geoIp;
     /// Whether the player has consented to share personal data.
     std::function<bool()> mayIdentify;
-    std::function<void(const std::string&)> trace; ///< sends a line to the trace service; may also write to the log
+    std::function<void(const std::string&)> trace; ///< queues a line for the trace service
     /// Requests a URL to which a file can be uploaded. `blobName` is the kind of file, such as "LogFile"; `blobId`
     /// distinguishes the files of that kind.
     std::function<platform::Task<std::optional<StorageUrl>>(std::string blobName, std::string blobId)> requestUploadUrl;

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-/// Today's log file on this device. Players can send it to support.
+/// The log file on this device. Players can send it to support.
 namespace client::LogSpooler {
 
 /// Opens the log file. The first start on a new day (in UTC) deletes the log of the previous day.

@@ -24,8 +24,8 @@ std::shared_ptr<LogglyAppender> loggly;
 LogLevel ToLogLevel(spdlog::level::level_enum level) { return LogLevel(int(level) + 1); }
 spdlog::level::level_enum ToSpdlog(LogLevel level) { return spdlog::level::level_enum(std::max(0, int(level) - 1)); }
 
-/// Receives every line of every logger, on the main thread. Must not log anything, since that would call this function
-/// again.
+/// Receives the log lines of all loggers, on the main thread. Must not log anything, since that would call this
+/// function again.
 void HandleLogLine(const std::string& loggerName, LogLevel level, const std::string& message) {
     const auto kind = level >= LogLevel::Error ? "Error" : level == LogLevel::Warn ? "Warning" : "Log";
     if (loggerName.starts_with("platform.")) { // the engine's messages, and uncaught errors

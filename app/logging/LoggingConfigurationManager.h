@@ -24,8 +24,8 @@ void LoadInstrumentationSettings(const boost::json::object& document);
 int GetSampleRate(std::string_view loggerName);
 /// Percentage of players who send errors that do not come from the game's own loggers.
 inline int UnstructuredSampleRate = 100;
-/// Whether to send the log lines of this player, at a sample rate of `rate` percent. Always true while the player is
-/// unknown.
+/// Whether to send the log lines of this player: true if the last two digits of the player's id are at most `rate`. So
+/// a rate of 0 still includes 1 % of the players. Always true while the player is unknown.
 bool IsSampled(int rate, std::optional<std::int64_t> playerId);
 
 } // namespace client::LoggingConfigurationManager

@@ -13,7 +13,8 @@ class LogglyAppender : public platform::Object {
 public:
     explicit LogglyAppender(std::string url) : url(std::move(url)) {}
 
-    /// Queues an error or exception for the log collector. Ignores all other log lines.
+    /// Queues an error or exception for the log collector. Ignores all other log lines, and errors that the sample rate
+    /// excludes.
     void HandleLog(std::string message, std::string stackTrace, std::string_view kind);
     /// Sends the queued errors at regular intervals. Called once per frame.
     void Update();

@@ -13,7 +13,7 @@ struct HttpResponse {
     int StatusCode = 0;
     bool Success = false;
     std::string Bytes; ///< the body, whether text or not
-    std::string Error; ///< connection error, if any
+    std::string Error; ///< why there is no complete response; empty if there is one
     std::string Url;   ///< including the query
     std::map<std::string, std::string> ResponseHeaders;
 
@@ -30,8 +30,8 @@ struct HttpOptions {
     bool isDownload = false;          ///< a download, which is sent even while other requests are disabled
 };
 
-/// The HTTP client for all services. Network errors are returned as unsuccessful responses; an invalid URL or header
-/// throws.
+/// Sends HTTP requests to the game's services. Network errors are returned as unsuccessful responses; an invalid URL or
+/// header throws.
 class HttpRequestManager : public platform::Object {
 public:
     platform::Task<HttpResponse> Get(std::string url, HttpOptions options);

@@ -63,7 +63,7 @@ constexpr ServiceFormat Storage{"/Storage", "", "DeviceModel"}, PromoCodes{"/Pro
     SocialCompressed{"/SocialCompressed", "", "Language", true};
 } // namespace Services
 
-/// The player, the game and the device that a request comes from. Part of every request.
+/// The player, the game and the device that a request comes from. CallService adds them to each request.
 struct ServiceCaller {
     std::int64_t AppId = 0;
     std::string GameSessionToken, UserSessionToken, AppVersion, DeviceId, DeviceLanguage;

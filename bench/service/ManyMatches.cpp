@@ -127,8 +127,8 @@ void MeasureResponsesAfterDowntime(Process& service) {
                fmt::join(waits | std::views::take(10), ", "));
 }
 
-/// Measures the service with 2,000 simultaneous players: first without any matches, then with the matches of some days,
-/// and then with those of a year.
+/// Measures the service with 2,000 simultaneous players: without any matches, with the matches of some days, and with
+/// those of a year, before and after old matches are cleared.
 void MeasureYearOfMatches(Process& service) {
     constexpr int simultaneousPlayers = 2000;
     const auto accounts = MakeAccounts(service, 3000);
@@ -144,7 +144,8 @@ void MeasureYearOfMatches(Process& service) {
         for (const ServiceClient& player : connected) sockets.emplace_back(service.address, player.playerToken);
         MeasureClientStarts(service, connected, 20s);
     };
-    // Players see only the matches of the last nine days.
+    // A match whose result the player has seen is listed only for a week after its end. So these days contain all
+    // matches that players see.
     constexpr Int visibleDays = 9;
     measure("no matches");
     service.Kill();

@@ -222,7 +222,7 @@ void MeasureTeam(Process& service) {
                waits[messageCount / 2], waits.back(), connections);
 }
 
-/// Kills the service repeatedly, and checks that no acknowledged data is lost.
+/// Kills the service repeatedly, and prints how many acknowledged writes were lost.
 void MeasureKills(Process& service) {
     constexpr int kills = 200, writers = 16;
     std::deque<ServiceClient> players = SignInAll(service);

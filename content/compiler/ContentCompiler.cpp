@@ -13,8 +13,8 @@ using game::EntityTemplate;
 
 namespace {
 
-/// Adds to the child the fields that only the parent has, including those of nested objects. Returns false if a field
-/// is an object in the parent but not in the child.
+/// Adds to the child the fields that only the parent has, including those of nested objects. Returns false if the
+/// parent has a non-empty object where the child has a value of another type.
 bool Merge(json::object& child, const json::object& parent) {
     for (const auto& [key, value] : parent) {
         const auto childValue = child.find(key);

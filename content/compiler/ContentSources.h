@@ -31,7 +31,8 @@ private:
     std::map<std::string, int, std::less<>> assignedIds;
 };
 
-/// Reads all .json files in a folder and its subfolders, sorted by path.
+/// Reads all .json files in a folder and its subfolders. Returns an error if a file is invalid, or if two files have
+/// the same name or id.
 std::expected<std::vector<ContentSource>, std::string> ReadContentSources(const std::filesystem::path& folder,
                                                                           const ContentIds& ids);
 

@@ -139,7 +139,7 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     SafeSetActive(std::array{rewardItemContainer, rewardItemContainer2, rewardItemContainer3}, false);
     SafeSetActive(rewardItemContainerGrid, hasGrid);
 
-    // With 4 or 5 rewards, the first row holds only two, so that the second row never holds just one reward.
+    // Without a grid, the first row holds only two of 4 or 5 rewards, so that the second row never holds just one.
     const int firstRowSize = count == 4 || count == 5 ? 2 : 3;
     if (auto* grid = hasGrid ? rewardItemContainerGrid->Get<platform::Grid>() : nullptr) {
         const float availableWidth = rewardItemContainerScroll ? rewardItemContainerScroll->node->Size().x : 0;

@@ -18,7 +18,7 @@ class ChestOpenedDialog : public AnswerDialog<bool> {
 public:
     using Grants = std::vector<game::Grant>;
 
-    // Each Display function returns once the dialog is closed.
+    // The tasks of the Display functions complete when the dialog closes.
     static platform::Task<bool> Display(Grants grants, bool isSystemDialog = false, std::string customHeader = {});
     /// Like Display, with a second button that offers another video.
     static platform::Task<bool> DisplayWithWatchAgain(Grants grants, std::function<void()> onWatchAgain,

@@ -79,8 +79,9 @@ Time DailyBonus::TodaysClaimDate() const {
 }
 
 bool DailyBonus::IsOutdated() const {
-    // Compares the start of the current period with the stored one. After a change of the time zone, they can differ by
-    // up to half a period, which does not count.
+    // Compares the start of the current period with the stored one. If the current period starts less than half a
+    // period later, or up to a whole period earlier, the cause is a change of the time zone. Such a difference does not
+    // count.
     const TimeSpan passed = TodaysClaimDate() - PeriodStart(*this);
     return passed >= Period() / 2 || passed < -Period();
 }

@@ -17,11 +17,11 @@ const DailyBonusState* FindDailyBonusState(const Player& player, int etid);
 bool DailyBonusUpdateRequired(const LivePlayer& player, int etid, Time now);
 /// Whether there is a reward to claim. Rewards that cost a video count too.
 bool HasClaimableReward(const LivePlayer& player, int etid, Time now);
-/// Returns the time until the next period begins; 0 if it is due, or if the player does not have the bonus yet. For a
-/// ladder of gifts for watching videos, this is the time until the next gift without a video.
+/// Returns the time until the next period begins; 0 if the player does not have the bonus yet. For a ladder of gifts
+/// for watching videos, this is the time until the next gift without a video.
 TimeSpan TimeUntilClaimable(const LivePlayer& player, int etid, Time now);
 
-/// Starts a new period if one is due.
+/// Creates a command that starts a new period if one is due.
 PlayerCommand CreateUpdateDailyBonusStateCommand(int etid);
 /// Creates a command that claims a reward of the bonus. `index` is the tapped card or the step of a ladder; -1 is the
 /// ladder's free gift.

@@ -38,7 +38,7 @@ platform::Task<void> OpenTurns(int turns) {
     co_await DailyBonusTurnsDialog::Display();
 }
 
-/// Shows the daily turns button on the card of the crowns chest.
+/// Shows the card of the crowns chest, which contains the daily turns button, and the shortcut to the daily cards.
 platform::Task<void> ShowDailyTurnsButton(int turns) {
     ServiceLocator::UI->SetBackground("UI/Looks/Sky");
     ServiceLocator::UI->AddHUDElement("UI/Carousel/CrownsChestCarouselItem");

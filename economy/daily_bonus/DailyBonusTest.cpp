@@ -156,7 +156,7 @@ TEST(DailyBonusContentTest, CardsWithoutValidCooldownStayLocked) {
     for (const int etid : {1, 2}) EXPECT_FALSE(IsDailyBonusUnlocked(player, etid, Time()));
 }
 
-/// Counts how often the loot table of the free card gives each prize.
+/// Counts how often the loot table of the daily cards gives each prize.
 const client::Trial smallGifts("small_gifts", 20'000, 1'000'000, [](int seed, int rounds) {
     const auto content = client::PackedTemplates();
     LivePlayer player(content);

@@ -20,7 +20,7 @@ DailyCards DailyCardsOf(const DailyBonusState& state);
 const DailyCard* NextPrize(const DailyCards& cards);
 /// Whether the player can pick a card now, with the free pick or an extra one.
 bool CanPickCard(const DailyBonusState& state);
-/// Whether today's free pick is unused.
+/// Whether the bonus is unlocked and today's free pick is unused.
 bool IsFreeCardAvailable(const LivePlayer& player, int etid, Time now);
 
 } // namespace game

@@ -20,7 +20,7 @@ struct DueReward {
 /// Registers a home screen prompt that grants due rewards. `find` returns the rewards. It is called often, so it must
 /// not send requests. `fallback` is another prompt, shown if no rewards are due.
 void AddDueRewards(HomePrompt prompt, std::function<std::vector<DueReward>()> find, HomePrompter fallback = {});
-/// Whether any reward is due. Less important home screen prompts wait until all rewards are claimed.
+/// Whether any reward is due.
 bool AreRewardsDue();
 /// Returns the home screen prompt for an event that has ended since the last call, if any.
 std::optional<HomePrompt> TakeNewlyEndedEvent();

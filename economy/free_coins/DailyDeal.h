@@ -16,7 +16,8 @@ struct DailyDeal {
 };
 /// Returns today's deal. None if the player has bought it already, or owns everything that could be offered.
 std::optional<DailyDeal> FindDailyDeal(const game::LivePlayer& player, game::CosmeticKind kind, platform::Time now);
-/// Whether `item` is a daily deal that has nothing left to offer, because the player owns all cosmetics of its kind.
+/// Whether `item` is a daily deal that has nothing left to offer, because the player owns all cosmetics of its kind
+/// that are for sale.
 bool IsSoldOut(const game::ShopItem& item, const game::LivePlayer& player, platform::Time now);
 /// Returns the commands that pay, unlock the cosmetic and record the purchase.
 std::vector<game::PlayerCommand> CreateDailyDealCommands(const DailyDeal& deal, platform::Time now);

@@ -11,8 +11,8 @@ namespace client {
 /// Celebrates a new level. The rewards are granted when the dialog closes, even if its animation has not finished.
 class LevelUpDialog : public AnswerDialog<bool> {
 public:
-    /// Returns the entity template id of the track on which the player has reached a level without seeing the
-    /// celebration.
+    /// Returns the entity template id of a track on which the player has reached a level without seeing the
+    /// celebration; none if there is no such track.
     static std::optional<int> HasUnseenLevelUp(const game::Player& player);
     /// Returns the reward for a level-up that the player has not seen yet. Empty if there is none.
     static std::vector<DueReward> FindDue();

@@ -54,7 +54,7 @@ private:
 };
 
 /// Returns how much cheaper the product is than the product `normalEtid`, in percent, rounded to a multiple of 5.
-/// Returns 50 if a price is unknown.
+/// Returns 50 if a product or the normal price is unknown.
 int GetPercentOff(int productEtid, int normalEtid);
 
 } // namespace client

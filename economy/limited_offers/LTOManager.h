@@ -10,7 +10,7 @@ struct Features;
 class LTOManager : public platform::Object {
 public:
     void Init();
-    /// Starts and ends offers that are due. Runs every frame.
+    /// Starts and ends offers that are due. Called every frame, but checks the offers only twice a second.
     void Update();
     bool IsEnabled() const { return isUnlocked; }
 

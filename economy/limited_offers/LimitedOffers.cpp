@@ -74,7 +74,8 @@ const LimitedTimeOfferComponent* FindOffer(const LivePlayer& player, int ltoEtid
     return nullptr;
 }
 
-/// Returns the products that the player has not bought yet, in the offer's order.
+/// Returns the products that the player has not bought yet, in the offer's order. If the offer has no list of products,
+/// returns its only product, even if the player has bought it.
 std::vector<int> RemainingProducts(const LimitedTimeOfferComponent& offer, const LTOState& state) {
     if (offer.lto_items().empty()) return {offer.iap_entity_template_id()};
     std::vector<int> remaining;

@@ -29,7 +29,8 @@ int FindLtoSelling(const LivePlayer& player, int productEtid);
 /// Returns the cheapest special offer that gives at least as much as `productEtid` and does not cost more. If there is
 /// none, returns `productEtid`.
 int FindBestDeal(const LivePlayer& player, int productEtid, Time now);
-/// Whether `productEtid` gives at least everything that `otherEtid` gives, apart from one-time bonuses.
+/// Whether `productEtid` gives at least everything that `otherEtid` gives. Grants with requirements, such as one-time
+/// bonuses, are not compared.
 bool GivesAsMuch(const LivePlayer& player, int productEtid, int otherEtid);
 
 PlayerCommand CreateStartLTOCommand(int ltoEtid);

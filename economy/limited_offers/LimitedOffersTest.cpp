@@ -133,7 +133,7 @@ TEST_F(LimitedOfferTest, AnOfferOfSeveralProductsSellsOneAfterTheOther) {
     EXPECT_EQ(game::GetLtoProduct(offerOfThree, state), 0);
 }
 
-/// Tests an offer that runs at the same time as the main one.
+/// Tests limited-time and progressive offers together with the shop.
 class ShopOffersTest : public LimitedOfferTest {
 protected:
     static int FindEtid(const char* name) {

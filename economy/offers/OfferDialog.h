@@ -36,8 +36,8 @@ inline constexpr const OfferLook* All[] = {&Package,      &Bundle,      &Welcome
 /// Offers one product for real money, with its contents, price and regular price. The `OfferLook` selects the layout.
 class OfferDialog : public AnswerDialog<bool> {
 public:
-    /// Opens the dialog for a product. If another product gives at least as much for the same price or less, offers
-    /// that product instead.
+    /// Opens the dialog for a product. If the starter bundle or a limited-time offer gives at least as much for the
+    /// same price or less, offers that instead.
     static platform::Task<bool> Display(int productEtid, OfferLook look, std::string context = {}, int percentOff = 0);
     /// Opens a limited-time offer. The dialog closes by itself when the offer ends.
     static platform::Task<bool> DisplayLto(int ltoEtid);

@@ -23,8 +23,8 @@ std::vector<int> WithoutOwnedTiles(const Player& player, std::vector<int> tiles)
     return tiles;
 }
 
-/// Chooses the tile style that can be won in this game. Rotates through the styles listed in the content; if the player
-/// owns them all, chooses one from past events.
+/// Chooses the tile style that can be won in this game. Rotates through those styles in the content's list that the
+/// player can still get here. If none is left, chooses a style from past events.
 void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const LivePlayer& player, Time now) {
     const auto& listed = content.tile_rewards().tile_etids();
     auto tiles = WithoutOwnedTiles(player.record, {listed.begin(), listed.end()});
@@ -171,7 +171,7 @@ PlayerCommand CreatePickPrizeRetryCommand(int etid, int coinCost) {
 
 PlayerCommandResult ExecuteCommand(const PickPrizeRetryCommand& command, CommandScope& scope) {
     auto* state = PrepareState(scope.player, command.etid(), scope.now);
-    // Does nothing if the game is not lost, since there is nothing to pay for.
+    // Does nothing if there is no lost game to continue, since the player must not pay for nothing.
     if (!state || !state->lost() || state->cooldown()) return OkResult();
     if (!CanAffordCoins(scope.player, command.coin_cost(), scope.now))
         return ErrorResult("Player does not have enough coins");

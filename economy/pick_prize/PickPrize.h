@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The player picks one of several cards in each stage; the losing card ends the game.
+// The player picks one of several cards in each stage. A card contains a prize or ends the stage with a loss. The
+// player can pay to repeat a lost stage; the first stage can be repeated for free.
 
 /// Returns the settings of this "pick a prize" game; null if there are none.
 const PickPrizeComponent* PickPrizeContent(const LivePlayer& player, int etid);

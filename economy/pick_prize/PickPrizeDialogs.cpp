@@ -101,7 +101,7 @@ void PickPrizeLoseDialog::Show() {
 
 DetachedTask<void> PickPrizeLoseDialog::Continue() {
     const ReentrancyGuard guard(isBusy);
-    // Without a payment the dialog stays open for another try.
+    // If the player does not pay, the dialog stays open.
     if (!guard || !co_await ServiceLocator::PickPrize->Retry()) co_return;
     if (node) CloseWith(true);
 }

@@ -10,8 +10,8 @@ namespace client {
 inline constexpr const char *PickPrizeTutorial = "UI/PickPrize/PickPrizeTutorialDialog",
                             *PickPrizeReminder = "UI/PickPrize/PickPrizeReminderDialog";
 
-/// Opens before a game and shows the prizes. During the cooldown, the player can pay coins or watch a video to play at
-/// once.
+/// Opens before a game and shows the prizes. During the cooldown, the player can pay coins to play at once. The first
+/// time, a video is enough.
 class PickPrizeLandingDialog : public AnswerDialog<bool> {
 public:
     /// Returns whether the player wants to start a game.

@@ -21,7 +21,8 @@ private:
     std::string source; // where this widget is shown, for analytics
 };
 
-/// Reminds the player of the game "pick a prize", at most once in four hours. Returns whether a reminder was shown.
+/// Reminds the player of the game "pick a prize", at most once in four hours. If the player accepts, opens the game.
+/// Returns whether a reminder was shown.
 platform::Task<bool> RemindOfPickPrize();
 
 } // namespace client

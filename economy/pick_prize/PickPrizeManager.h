@@ -25,7 +25,8 @@ public:
 
     /// What the cards of a stage show, the picked card first. An empty entry is the losing card.
     using Faces = std::vector<std::optional<game::Grant>>;
-    /// Picks a card in the current stage. Returns an empty list if no card can be picked now.
+    /// Picks a card in the current stage, and returns what the cards show. Returns an empty list if no card can be
+    /// picked now.
     platform::DetachedTask<Faces> PickNextReward();
     /// Pays to repeat the lost stage. Returns whether the player paid.
     platform::DetachedTask<bool> Retry();

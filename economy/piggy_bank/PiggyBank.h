@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// Each turn of the player adds coins to the piggy bank. Once it contains enough, the player may buy its contents for
-/// real money, which empties it.
+/// The player's piggy bank. Each turn adds coins to it, except in matches of a wacky mode. Once it contains enough, the
+/// player may buy its contents for real money, which empties it.
 struct PiggyBankContents {
     const PiggyBankComponent* Content; // settings of this bank; they change only when the bank is emptied
     int Etid = 0;

@@ -47,7 +47,7 @@ std::optional<game::PiggyBankContents> PiggyBankManager::Bank() {
 }
 
 bool PiggyBankManager::IsCheaperElsewhere() {
-    // BasicCoinBundle costs as much as the piggy bank and gives as many coins.
+    // Compares BasicCoinBundle instead of the piggy bank. The two have the same price and a similar number of coins.
     const int pack = game::KnownETs::BasicCoinBundle;
     return game::FindBestDeal(*GameState::Player, pack, GameTime::Now()) != pack;
 }

@@ -15,7 +15,7 @@ PointsChestState GetPointsChest(const LivePlayer& player);
 bool IsChestUnlocked(const PointsChestState& chest);
 /// Whether the player can pick rewards now. Until all of them are picked, turns do not count towards the next chest.
 bool CanOpenChest(const PointsChestState& chest);
-/// Returns the index of the highest tier reached with these points; -1 for none.
+/// Returns the index of the highest tier reached with these points; -1 for none. Ignores tiers without rewards.
 int ReachedTier(const PointsChestComponent& content, int points);
 /// Returns the index of the first tier that these points do not reach. If they reach all tiers, returns the index of
 /// the highest one.

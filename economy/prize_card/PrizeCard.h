@@ -31,7 +31,7 @@ public:
     /// Turns the card over without animation.
     void ShowFace(const Reward& reward);
     bool IsFaceUp() const { return face->IsActive(); }
-    /// Fades a card that can no longer be picked.
+    /// Fades the card, which can then no longer be picked.
     void Fade(platform::Seconds length);
 
     platform::Signal<> picked;

@@ -14,7 +14,7 @@ class ProgressiveStep : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Render(const game::ProgressiveIapItem& step, bool isNext);
-    /// Shows a check mark on the step, then removes the step.
+    /// Shows a check mark on the step, then shrinks the step until it disappears.
     platform::Task<void> PlayTaken();
     void PlayUnlocked();
     /// Returns the entity template id of the product for sale; 0 for a free step.

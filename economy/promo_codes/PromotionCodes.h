@@ -11,7 +11,7 @@ namespace game {
 /// amount below 1.
 std::optional<GrantList> ReadPromotionContents(const LivePlayer& player, std::string_view contents);
 
-/// Grants the contents of a code. Each player can use a code only once.
+/// Creates a command that gives the player the contents of a code. It fails if the player has already used the code.
 PlayerCommand CreateApplyTrustedPromotionCodeCommand(std::string code, const GrantList& grants);
 void AddPromotionCodeCommands(CommandTable& commands);
 

@@ -15,7 +15,8 @@ bool IsRegenerating(const LivePlayer& player, int resourceEtid, Time now);
 /// Whether the resource is below its limit and its timer has expired or was never started.
 /// CreateRegenerateResourcesCommand then grants units or starts the timer.
 bool IsRegenerationDue(const LivePlayer& player, int resourceEtid, Time now);
-/// Returns the seconds until the next units are due. Returns 0 or less if they are due now, or if the resource is full.
+/// Returns the seconds until the next units are due. Returns 0 or less if the timer has expired or was never started,
+/// or if the resource is full.
 int GetSecondsUntilNextResource(const LivePlayer& player, int resourceEtid, Time now);
 /// Returns when the resource reaches its limit. Assumes that the current period starts now.
 Time GetResourceReachesMaxTime(const LivePlayer& player, int resourceEtid, Time now);

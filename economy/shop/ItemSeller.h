@@ -17,7 +17,8 @@ public:
     /// Tells the player that there are not enough coins or gems, and offers to buy more.
     platform::DetachedTask<void> OfferMissingCurrency(int currencyEtid);
 
-    /// Updates the items. Shop cards call this function when they have changed what is on sale.
+    /// Updates the items. Shop cards call this function when the player has bought or claimed something in a dialog
+    /// that the card has opened.
     void Refresh() { Rebuild(); }
     /// Call this when the player has used the ad ladder, a series of rewards for videos. Otherwise the game may offer
     /// the ladder when the shop closes.

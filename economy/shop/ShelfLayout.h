@@ -29,7 +29,7 @@ private:
     platform::Ref<ScrollingListView> List;
 };
 
-/// List cell that can show any item of the shop. Each item has a layout of its own, which the cell loads.
+/// List cell that can show any item of the shop. Loads the layout that the item needs.
 class ShopListVerticalItemContainer : public ListCellItem {
 public:
     static void Describe(platform::Description& d);

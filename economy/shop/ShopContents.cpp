@@ -115,7 +115,7 @@ ShopItems ApplyCurrentOffers(const ShopItems& items, const LivePlayer& player, T
     for (auto& item : soldItems) {
         if (!hasDeal || !item->is_best_value()) continue;
         auto updated = std::make_shared<ShopItem>(*item);
-        // No item keeps the mark "best value", because an item from a running offer may be better value.
+        // An item from a running offer may be better value than the marked one, so no item keeps the mark.
         updated->clear_is_best_value();
         item = std::move(updated);
     }

@@ -19,9 +19,10 @@ struct ShopShelfContents {
 /// same id, only the one with the highest priority remains.
 std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid, Time now);
 /// Replaces the product of each item by that of a current offer, if the offer gives at least as much for the same price
-/// or less.
+/// or less. Leaves out an item if an earlier one already sells the new product.
 ShopItems ApplyCurrentOffers(const ShopItems& items, const LivePlayer& player, Time now);
-/// Returns the shelves and items that this player can see, with the prices that apply at `now`.
+/// Returns the shelves and items that this player can see and buy at `now`, with the changes that ApplyCurrentOffers
+/// makes.
 std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now);
 
 /// Returns the item with this id from any shelf, as the content defines it, without the changes that ApplyCurrentOffers

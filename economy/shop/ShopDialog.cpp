@@ -73,7 +73,7 @@ void ShopDialog::Show() {
     coins->Init(game::KnownETs::Coins);
     gems->Init(game::KnownETs::ResourceGems);
     RefreshTileShop();
-    // Stores when the shop was last opened. This removes the badge from the coin balance.
+    // Stores when the shop was last opened. This hides the badge on the coin balance for a day.
     WrapErrors(Enqueue(game::CreateSetTimerCommand(game::CoinBadgeTimerKey, GameTime::Now())));
     SafeSetActive(promoCode, PromotionService::Check);
     if (List)
@@ -127,7 +127,7 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
 
 bool ShopDialog::ScrollToGift() {
     const auto now = GameTime::Now();
-    // If the free coins are available, the caller scrolls to them instead.
+    // If the free coins are available, the caller shows them instead.
     if (GetFreeCoinsState(GameState::Player->record, now) == FreeCoinsState::Free) return false;
     const bool hasFreeSpin = ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
     const std::string_view gift = game::IsFreeGemDue(*GameState::Player, now) ? tileShopItem

@@ -14,8 +14,8 @@ public:
     /// Opens the shop, and returns what the player did there when it closes. If the shop is already open, it only
     /// switches to the page for `context`.
     static game::FeatureHooks::Shopping Display(game::ShoppingContext context);
-    /// Opens the shop after a tap on the coin balance. Shows the free coins, the free gem or the free wheel spin first,
-    /// if one is available.
+    /// Opens the shop after a tap on the coin balance. If free coins, free gems or a free wheel spin are available, the
+    /// shop opens at that item.
     static void OpenFromCoins();
     static void Describe(platform::Description& d);
 

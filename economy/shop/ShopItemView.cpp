@@ -98,7 +98,7 @@ void ShopItemView::RenderPrice() {
     const bool isAvailable = product && (!IsStoreLoaded() || ServiceLocator::IapManager->Find(product));
     SafeSetActive(IAPPurchaseButton, isAvailable);
     if (IAPPurchaseLabel && isAvailable) IAPPurchaseLabel->Show(product);
-    const bool isHeader = item->contents().empty(); // a heading, or a card that sells nothing
+    const bool isHeader = item->contents().empty(); // such as a heading
     const auto costs =
         product || isHeader ? game::RequirementList() : game::GetCost(*item, *GameState::Player, GameTime::Now());
     SafeSetActive(NormalPurchase, !costs.empty());

@@ -122,7 +122,7 @@ double RegularPriceInCents(const game::IAPComponent& product) {
 TEST_F(ShopTest, StatedDiscountsAreTrueAndEqualPricesBuyEqualCoins) {
     const auto expectDiscount = [](int productEtid, int percentOff) {
         const auto& product = *ET::Find<game::IAPComponent>(productEtid);
-        constexpr double roundedOff = 1; // tolerance in cents: $0.99 is advertised as half of $1.99
+        constexpr double roundedOff = 1; // tolerance in cents, since the regular price is not rounded
         EXPECT_LE(product.msrp_pennies(), RegularPriceInCents(product) * (1 - percentOff / 100.) + roundedOff)
             << ET::GetName(productEtid) << " is advertised with " << percentOff << " % off";
     };

@@ -1,4 +1,4 @@
-// The same player buys every product in two separate saves, one of them as a guest. Whichever save the player then
+// The same player buys products in two separate saves, one of them as a guest. Whichever save the player then
 // continues, all purchases must be kept.
 #include "economy/piggy_bank/PiggyBank.h"
 #include "economy/store/StorePurchaseFlow.h"

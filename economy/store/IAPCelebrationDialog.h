@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Shows the rewards of a purchase one after the other.
+/// Shows rewards one after the other, such as those of a purchase.
 class IAPCelebrationDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char *Purchase = "UI/Dialogs/IAPCelebrationDialog",

@@ -14,7 +14,7 @@ inline std::optional<Grant> (*FindPlayerFilledContents)(const LivePlayer& player
 /// Creates a command that grants a purchase, unless a purchase with this transaction id was already granted. The
 /// command's result lists the grants.
 PlayerCommand CreateApplyTrustedPurchaseCommand(SoldProduct sold, std::string transactionId);
-/// Grants what the product contains now. Only for purchases that an older version of the game has recorded.
+/// Like the function above, but grants what the product contains when the command runs.
 PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactionId);
 void AddPurchaseCommands(CommandTable& commands);
 

@@ -101,7 +101,7 @@ Task<bool> WaitForStore(Task<platform::DeviceResult<platform::StorePurchase>> an
 }
 
 struct Sale {
-    std::int64_t payer = 0; // id of the account that paid; 0 if an older version did not record it
+    std::int64_t payer = 0; // id of the player who paid; 0 if an older version did not record it
     platform::Time soldOn;
     game::SoldProduct sold;
 

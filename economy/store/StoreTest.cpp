@@ -485,7 +485,7 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
     std::mt19937 random(seed);
     std::size_t soldCount = 0;
     constexpr int players[] = {42, 43};
-    int maxKillDelay = 40'000; // maximum time until the kill, in microseconds
+    int maxKillDelay = 40'000; // maximum wait before each kill, in microseconds
     // On a busy machine, many processes are killed before they sell anything. The loop then runs more processes and
     // lets them live longer.
     for (int i = 0; i < rounds || (int(soldCount) <= rounds / 2 && i < 10 * rounds); ++i) {

@@ -194,7 +194,7 @@ platform::Task<bool> OfferRenewal(int productEtid) {
     co_return co_await ShowSubscriptionOffer(SubscriptionLooks::Renewal, {productEtid});
 }
 
-/// Schedules notifications for the next four rewards. Later ones are scheduled the next time the player opens the game.
+/// Schedules notifications for the next four rewards, but none for rewards after the end of the subscription.
 static void ScheduleRewardReminders(const ScheduleReminder& schedule) {
     const game::LivePlayer& player = *GameState::Player;
     if (!game::IsSubscriber(player.record) || !player.record.has_subscriber_rewards()) return;

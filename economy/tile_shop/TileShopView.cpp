@@ -80,7 +80,7 @@ void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
 void TileShopView::ShowTile(TileOffer& offer, int tileEtid, bool isForSale, platform::Time end) {
     const bool isOwned = tileEtid > 0 && game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tileEtid);
     SafeSetActive(offer.image, tileEtid > 0);
-    offer.timer->node->Parent()->SetActive(tileEtid > 0); // `tileEtid` is 0 if the player owns all tile styles
+    offer.timer->node->Parent()->SetActive(tileEtid > 0); // `tileEtid` is 0 if no tile style is left to sell
     if (tileEtid > 0) SetIcon(offer.image, tileEtid);
     offer.buy->SetActive(tileEtid > 0 && isForSale && !isOwned);
     offer.done->SetActive(isOwned);

@@ -84,7 +84,8 @@ private:
 
 void RegisterTileShop(Features& features);
 
-/// Chooses new tile styles if the period of the old ones is over.
+/// Chooses new tile styles for the shop if the period of the old ones is over, or if an old one is now reserved for a
+/// collection event.
 void RefreshTileShop();
 
 } // namespace client

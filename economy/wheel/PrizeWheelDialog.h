@@ -20,8 +20,8 @@ struct DailyWheel {};
 struct OwnedWheel {
     int ProductEtid = 0;
 };
-/// A wheel with unlimited spins. The first spin of a visit is free. The player then pays to collect the prize or to
-/// spin again. The prize stays available after the dialog is closed.
+/// A wheel with unlimited spins. The first spin of a visit is free, unless `FreeSpins` returns 0. The player then pays
+/// to collect the prize or to spin again. The prize stays available after the dialog is closed.
 struct InfiniteWheel {
     bool HasJackpot = false; // true: a new player's first spins win the largest coin prizes
     /// Returns the number of free spins left. Only set for a wheel with free spins of its own, such as the wheel of an
@@ -85,7 +85,8 @@ private:
     platform::Task<void> BeginClaim(WheelPayment payment);
     platform::Task<void> BeginPurchase();
     platform::Task<void> AutoSpin();
-    /// Draws the prize, takes the payment and grants the prize. None if the player did not pay.
+    /// Draws the prize, takes the payment and grants the prize. On an InfiniteWheel, stores the prize instead of
+    /// granting it. Returns none if the player did not pay.
     platform::DetachedTask<std::optional<WheelSpin>> Spin(WheelPayment payment);
     /// Spins an InfiniteWheel and stores the prize. The player pays separately to receive the stored prize.
     platform::DetachedTask<std::optional<WheelSpin>> SpinInfinite(WheelPayment payment);

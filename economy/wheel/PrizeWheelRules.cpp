@@ -19,7 +19,7 @@ struct Candidate {
 };
 using Candidates = std::vector<Candidate>;
 
-/// Chooses the items of a wheel at random. The seed is fixed, so that each call gives the same wheel.
+/// Chooses the items of a wheel at random. The seed is fixed, so that the wheel does not change each time it is shown.
 class WheelFiller {
 public:
     WheelFiller(const PrizeWheelComponent& wheel, const LivePlayer& player, Time now)
@@ -30,8 +30,8 @@ public:
         ++picked[candidate.Table];
     }
 
-    /// Moves random candidates to the wheel until `count` items are placed. Despite the name, a higher `pick_weight`
-    /// makes an item less likely to be chosen.
+    /// Adds up to `count` random candidates to the wheel. Despite the name, a higher `pick_weight` makes an item less
+    /// likely to be chosen.
     void Pick(Candidates& candidates, int count) {
         int total = 0;
         for (const auto& candidate : candidates) total += candidate.Item.pick_weight();

@@ -9,7 +9,7 @@ struct PrizeWheelItems {
     std::vector<PrizeWheelItem> Items;
     int FirstReward = -1; // index of the prize that the first spin wins; -1 if it is random
 };
-/// Returns the player's prizes on a wheel. Multiplies their amounts by `multiplier` if it is above 0.
+/// Returns the prizes that a wheel shows to this player. Multiplies their amounts by `multiplier` if it is above 0.
 PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LivePlayer& player, Time now,
                                    float multiplier = -1);
 /// Returns the factor by which the amounts of the prizes are multiplied; -1 if they do not change. The factor is higher

@@ -16,7 +16,8 @@ enum class WheelPayment { Free, Video, Coins };
 constexpr int WheelPrice = 20; // price in coins, both for a spin and for collecting its prize
 /// Whether an ad is available to pay for a spin. It can be a rewarded video or an interstitial.
 bool HasAdForWheel();
-/// Takes the payment and runs the given commands, so that both are saved together. Returns whether the player paid.
+/// Takes the payment and runs the given commands, so that both are saved together. Returns false if the payment fails
+/// or the player cancels it.
 platform::DetachedTask<bool> PayForWheel(WheelPayment payment, std::string source,
                                          std::vector<game::PlayerCommand> commands);
 
@@ -32,7 +33,8 @@ std::optional<game::Grant> FindStoredPrize(int wheelEtid);
 platform::DetachedTask<std::optional<WheelSpin>> SpinForStoredPrize(int wheelEtid, WheelPayment payment,
                                                                     std::string source, game::WheelPrize forced,
                                                                     std::vector<game::PlayerCommand> extraCommands);
-/// Takes the payment and grants the stored prize. Returns none if no prize is stored, or if the player did not pay.
+/// Takes the payment and grants the stored prize. Returns none if no prize is stored, if the payment fails, or if
+/// `payment` is `Free`.
 platform::DetachedTask<std::optional<game::Grant>>
 CollectStoredPrize(int wheelEtid, WheelPayment payment, std::string source, game::GrantContextType reason,
                    std::vector<game::PlayerCommand> extraCommands = {});

@@ -28,7 +28,7 @@ std::int64_t GetOrCreateLocalPlayer();
 void SaveFormerPlayerId();
 /// Records whether the service has lost the account and created a new one. The home screen then tells the player.
 void RecordLostAccount(bool isLost);
-/// Deletes the unreadable identity file, so that the next sign-in creates a new account.
+/// Deletes the unreadable identity file, so that the next sign-in creates a new account. Also calls RecordLostAccount.
 void ForgetDamagedAccount();
 std::expected<void, std::string> MoveGameToAccount(std::int64_t account, const std::string& applicationVersion);
 /// Deletes the account's save from this device. Called after the service has deleted the account.

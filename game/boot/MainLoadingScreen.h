@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// The loading screen. Shows the current startup step and the progress.
+/// The loading screen at the start of the game. Shows the current startup step and the progress.
 class MainLoadingScreen : public platform::Component {
 public:
     /// The executor that runs the startup steps. Null while the loading screen is hidden.
@@ -17,8 +17,8 @@ public:
     static void Describe(platform::Description& d);
 
     platform::Task<bool> BeginLoad(bool isFakeLoad);
-    /// If a new player goes directly to the first match, keeps the loading screen until the match is open. Otherwise
-    /// does nothing.
+    /// If a new player goes directly to the first match, keeps the loading screen until the match is open, but at most
+    /// for ten seconds. Otherwise does nothing.
     platform::Task<void> WaitForFirstMatch();
     /// Ends the simulated loading that BeginLoad(true) has started, after this delay.
     platform::Task<void> EndFakeLoad(std::chrono::milliseconds delay);

@@ -39,7 +39,8 @@ namespace {
 constexpr Seconds defaultTimeout(3);
 /// The timeout of a restart that tries to reconnect.
 constexpr Seconds retryTimeout(10);
-/// The timeout for players who cannot continue without the service.
+/// The timeout for players who cannot continue without the service, and for loading screens after startup. Starts again
+/// whenever data arrives.
 constexpr Seconds stallTimeout(20);
 
 struct ServiceTimeout {

@@ -110,8 +110,8 @@ private:
     std::function<void()> onGameOpened; // called when the second device has loaded the save, before its first command
 };
 
-/// Returns all saves on a device. Includes saves of other players, and saves that the player did not choose to
-/// continue.
+/// Returns each player's current save on a device, and the saves that a player did not choose to continue. Leaves out
+/// backups.
 inline std::vector<game::Player> FindGamesOn(const std::filesystem::path& device) {
     std::vector<game::Player> games;
     for (const auto& file : std::filesystem::recursive_directory_iterator(device)) {

@@ -1,4 +1,4 @@
-// Tests starts of the game with a real service, which fails in various ways.
+// Tests the game with a real service: how it starts, signs in and uploads saves, and what happens if requests fail.
 #include "game/GameTest.h"
 
 #include "app/Environment.h"
@@ -338,7 +338,7 @@ TEST_F(ServiceStartTest, ThePopupExplainsWhyTheGameCannotStart) {
 }
 
 TEST_F(ServiceStartTest, ANewPlayerSeesAnErrorIfNoAccountCanBeCreated) {
-    // A folder in place of the account's file makes writing fail, as if the disk were full.
+    // A folder in place of the temporary file makes saving the account fail, as if the disk were full.
     create_directory(folder / "__identity.bin.new");
     Start();
     EXPECT_TRUE(driver.IsShown("PanicPopup"));

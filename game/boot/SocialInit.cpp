@@ -97,8 +97,8 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
 }
 
 platform::Task<void> PushNotificationDependencyAction::Execute() {
-    // Turns on push notifications only if the player has allowed them before. Other players are asked when they tap the
-    // bell button in a match.
+    // Turns on push notifications only if the player has allowed them before. Other players are asked later: by a
+    // prompt, or when they tap the bell button in a match.
     if (ServiceLocator::Social->PushNotifs->GetPermissionAnswer() == true)
         WrapErrors(ServiceLocator::Social->PushNotifs->PromptForPermissions());
     WrapErrors(ServiceLocator::Social->PushNotifs->ClearBadgeCount());

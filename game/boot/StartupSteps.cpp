@@ -18,7 +18,8 @@ public:
     void AddRequired(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
         Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), true});
     }
-    /// Adds a step whose failure does not stop the start if the player has a save.
+    /// Adds a step that may fail if the player has a save: the startup then continues without the step. A full disk or
+    /// a required update still ends the startup.
     template <class Step>
     void AddOptional(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
         Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), false});

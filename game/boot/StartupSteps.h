@@ -73,7 +73,7 @@ class IdentifyPlayerDependencyAction final : public StartupStep {
     // can continue.
     platform::Task<bool> SignIn(std::string version);
     platform::Task<bool> OpenCloudSaves(ServiceCaller caller, std::string version);
-    /// Switches to offline play if this device has a save. Otherwise reports the problem and returns false.
+    /// Switches to offline play if CanPlayOffline allows it. Otherwise reports the problem and returns false.
     bool ContinueOffline(const std::string& problem);
 
     std::shared_ptr<SaveStateManager> saves; // access to the saves in the cloud; null without the service
@@ -107,7 +107,8 @@ class SocialInitDependencyAction final : public StartupStep {
 class MatchPrefetchInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Turns on push notifications if the player has already allowed them.
+/// Turns on push notifications if the player has already allowed them. Also clears the number on the app's icon, and
+/// handles the notification that the player tapped to open the game.
 class PushNotificationDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };

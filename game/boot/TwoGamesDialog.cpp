@@ -110,7 +110,7 @@ static bool HasPlayed(const game::Player& player) {
     return player.turns_completed() > 0 || !game::LastActionKind(player).empty();
 }
 
-/// Whether the guest and the account have different saves. False if the guest's save was already moved to the account.
+/// Whether the guest's save is worth keeping and contains actions that are missing in the account's save.
 static bool HasTwoGames(const game::LivePlayer& guest, const game::Player& accountPlayer) {
     return game::HasProgressToKeep(guest) && !game::ContainsActionsOf(accountPlayer, guest.record);
 }

@@ -30,8 +30,9 @@ public:
     /// Begins the startup. The first step runs in the next call of Update. The task completes when the startup has
     /// ended.
     platform::Task<Results> Execute(ProgressCallback progress = {});
-    /// Starts the next step that can run. Ends the startup if a step has timed out. Call this once per frame. Throws an
-    /// exception if no step is running and none can start, because a dependency is missing or circular.
+    /// Starts the next step that can run. If a step has timed out, ends the startup, or continues without the step if
+    /// it is optional. Call this once per frame. Throws an exception if no step is running and none can start, because
+    /// a dependency is missing or circular.
     void Update();
 
 protected:

@@ -11,7 +11,7 @@ namespace {
 
 std::string executedSteps;
 
-/// A step that ends only when the test completes it.
+/// A step that ends when the test completes it, or immediately if `completesAtOnce` is set.
 struct TestStep : BaseDependencyAction {
     Task<void> Execute() override {
         executedSteps += Name() + " ";

@@ -42,8 +42,8 @@ void World::RestoreData() {
     SetClocks();
 }
 
-/// Changes the settings of a random event or of the league. Checks that the change does not affect events and seasons
-/// that have already begun.
+/// Removes a random event, or changes the schedule of an event or of the league. Checks that this does not affect
+/// events and seasons that have already begun.
 void World::ChangeEvents(Random& dice) {
     const auto findStartedRuns = [this] {
         std::set<std::tuple<backend::Id, backend::Id, backend::Id, std::string>> runs;

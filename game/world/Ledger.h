@@ -74,7 +74,7 @@ public:
         lines.clear();
         unsavedLineCount = 0;
     }
-    /// Returns how many gems have come from sources other than purchases, promotion codes and matches for gems.
+    /// Returns the sum of all gains and expenses of gems, except purchases, promotion codes and matches for gems.
     int OtherGems() const { return otherGems; }
 
 private:

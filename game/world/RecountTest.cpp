@@ -27,7 +27,7 @@ void World::SettleAndReturnHome() {
     KillGame();
     CloseDialogsUntilHome();
     for (int phone = 0; phone < 2 && phones[1].savedPlayer.id(); ++phone) {
-        // Opens the game on the other phone, too, so that it uploads its progress.
+        // Opens the game on the other phone, which uploads its progress, and then on this phone again.
         SwitchPhones();
         CloseDialogsUntilHome();
         if (IsSignedIn()) continue;
@@ -88,11 +88,12 @@ void World::EndAllMatches() {
     }
 }
 
-/// Checks that in each match for gems, one player has lost as many gems as the other has won.
+/// Checks that in matches for gems, one player has lost as many gems as the other has won. Skips matches whose gems are
+/// not all known here.
 void World::CheckStakes() {
     // For each match id, the gems that both players have won, minus those that they have lost. The result must be 0.
     std::map<std::string, int> balances;
-    // Matches that the player has lost without paying the stake.
+    // Matches in which the player has neither paid the stake nor received a payout.
     std::set<std::string> unpaid;
     for (const auto& [id, stakesMatch] : GameState::Player->record.high_stakes().matches()) {
         balances[id] += Ledger::GainFrom(stakesMatch);

@@ -65,7 +65,7 @@ public:
     /// Answers the dialog that asks for the new password, the one that reports a deleted account, or the one that asks
     /// which of two saves to continue. Returns false if none of them is open.
     bool AnswerIdentityDialogs(Random& dice);
-    /// Simulates an action of the player that must not be lost: sets a new flag in the save.
+    /// Simulates an action of the player that must not be lost: sets a new flag in the save, and records a turn.
     void RecordPlayerAction();
     void PlayOnTablet(Random& dice);
     /// Plays on the tablet while this phone is still uploading its last save.
@@ -81,7 +81,7 @@ public:
     void DeleteAccount();
     /// Returns to the save that the guest had on this phone before signing in.
     void ReturnToGuest();
-    /// Offers the other saves on this phone, and continues one of them.
+    /// Opens the dialog that offers the other saves on this phone.
     void PlayOtherGame();
     /// Lets a visitor sign in on this phone, play and buy something. Then the main player signs in again.
     void LendPhone(Random& dice);
@@ -89,7 +89,7 @@ public:
 private:
     struct Phone {
         std::filesystem::path folder;
-        /// The player's record when this phone was last used; its id is 0 if the phone was never used.
+        /// The player's record at the last switch from this phone to the other one; its id is 0 if there is none.
         game::Player savedPlayer = {};
     };
 

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The page of the home screen with a card for each running event. Features register these cards as EventsCard entries.
+/// The events page of the home screen. Shows the visible EventsCard entries, which the game modes register.
 class EventsTabContent : public BaseHomeTabContent {
 public:
     static void Describe(platform::Description& d);

@@ -119,7 +119,7 @@ bool FeatureTeaserHUD::HasLockedFeatures() {
 void FeatureTeaserHUD::OnFirstFrame() { HomeEntries::Get().changed.Add(*this, &FeatureTeaserHUD::UpdateButtons); }
 
 void FeatureTeaserHUD::UpdateButtons() {
-    if (!GameState::Player) return; // the game is shutting down
+    if (!GameState::Player) return; // the session has ended
     const auto* configuration = Configuration();
     const auto updateButton = [&](FeatureTeaserButton& button, const Teasers& teasers) {
         const FeatureTeaser* next = FindNext(*GameState::Player, teasers);

@@ -27,7 +27,7 @@ private:
     int featureEtid = 0;
 };
 
-/// Shows the next two features to unlock.
+/// Shows features that are still locked: the next one from each of the two lists in the content.
 class FeatureTeaserHUD : public platform::Component {
 public:
     static void Describe(platform::Description& d);

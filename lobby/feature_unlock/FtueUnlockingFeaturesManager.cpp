@@ -69,7 +69,7 @@ void FtueUnlockingFeaturesManager::OnSuspend() {
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature))
         if (const auto* feature = game::FindComponent<FeatureComponent>(record);
             feature && feature->has_feature_unlock_config())
-            // The result is not needed: the call records that the feature is unlocked.
+            // The result is not needed: if the feature is unlocked, the call records that.
             Feature::IsUnlocked(record->entity_template_id());
 }
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Announces each feature once after it is unlocked. When the player closes the announcement, the feature opens.
+/// Announces newly unlocked features, each only once. A button of the announcement opens the feature.
 class FtueUnlockingFeaturesManager : public platform::Object {
 public:
     /// Records which features are unlocked. Drops announcements of features that were unlocked days ago.

@@ -24,7 +24,7 @@ namespace client {
 
 namespace {
 
-/// Reopens the first match if the app was closed during it, so that its lesson can continue.
+/// Reopens the unfinished match of a player who has not completed the tutorial, so that its lesson can continue.
 platform::Task<bool> ContinueFirstMatch(HomeArrival) {
     const auto match = PracticeStarter::FindTutorialMatch();
     auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene());

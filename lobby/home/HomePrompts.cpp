@@ -27,7 +27,7 @@ bool IsHomeInFront() {
            !HomeEntries::Get().isTutorialRunning();
 }
 
-/// Whether the home screen is still being animated into view.
+/// Whether the home scene does not accept input yet, for example because it is still being animated into view.
 bool IsStillArriving() {
     const LobbyScene* scene = ActiveLobbyScene();
     return scene && !scene->InputEnabled();
@@ -108,7 +108,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
         order = {Account,
                  Lesson,
                  PendingReward,
-                 Invitation, // a friend is waiting for the answer
+                 Invitation, // a friend may be waiting for the answer to an invitation
                  Missions,
                  Notifications,
                  TileStyleIntro,

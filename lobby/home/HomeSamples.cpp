@@ -58,7 +58,7 @@ void SetOpponents(const std::vector<SampleOpponent>& opponents) {
     }
 }
 
-/// Opens the home screen of an active player, with running matches and a partly filled crowns chest.
+/// Opens the home screen of an active player, with matches against these opponents and a partly filled crowns chest.
 platform::Task<void> OpenWithMatches(std::vector<SampleOpponent> opponents, int crowns) {
     for (std::size_t i = 0; i < opponents.size(); ++i) co_await PracticeStarter::Begin("Easy", "sample");
     SetOpponents(opponents);
@@ -71,7 +71,8 @@ platform::Task<void> OpenMatch() {
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
 }
 
-/// Returns a function that prepares a player who has played this many turns and has seen all features.
+/// Returns a function that prepares a player who has taken this many turns and has already seen the announcements of
+/// all features.
 auto AfterTurns(int turns) {
     return [turns](game::LivePlayer& player) {
         game::IncTurnsCompletedForFeatures(player, turns);
@@ -88,7 +89,7 @@ auto AfterTurns(int turns) {
     };
 }
 
-/// Opens the home screen of an experienced player, with four matches.
+/// Opens the home screen with four matches, of which one is over.
 platform::Task<void> OpenWithEverything() {
     co_await OpenWithMatches({{"Rosalind", "Owl", 71, 66, 21},
                               {"Theo", "Robot", 12, 30, 14},
@@ -129,7 +130,6 @@ platform::Task<void> ShowOfferedCards() {
     StackCards({"UI/Carousel/AccountCtaCarouselItem", "UI/Carousel/OfferCarouselItem"});
 }
 
-/// Opens the home screen with two matches. The player has bought nothing, so ads are shown.
 platform::Task<void> OpenWithTwoMatches() {
     return OpenWithMatches({{"Nikita", "Panda", 34, 28, 12}, {"Amelia", "Cat", 47, 52, 18}}, 4);
 }

@@ -218,7 +218,8 @@ void MatchLobbyView::LogMatchCountsOnce(const MatchList& list, const ListItems& 
                   {StatsProp::new_bot_match_of_the_day_count, botMatches}});
 }
 
-/// Removes finished matches, except those whose result the player has not seen yet.
+/// Asks for confirmation, then removes finished matches. Keeps those whose result the player has not seen yet, unless
+/// they were cancelled.
 platform::DetachedTask<void> MatchLobbyView::BeginClearMatches() {
     if (!co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("clear_matches_confirm_header"),
                                          Loc::alize("clear_matches_confirm_body")))

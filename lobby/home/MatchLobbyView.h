@@ -22,8 +22,8 @@ private:
     void OnEnabled() override;
     void OnFrame() override;
     void OnPaused(bool paused) override;
-    /// Loads the matches from the service. With `clearMissingMatches`, also removes matches that the service no longer
-    /// has.
+    /// Loads the matches from the service, then handles automatic invitations to matches. With `clearMissingMatches`,
+    /// shows a loading screen, and also removes matches that the service no longer has.
     platform::Task<void> BeginReload(bool clearMissingMatches);
     /// Reloads the list in the next frame, or when the player stops touching the screen. Several calls in one frame
     /// cause a single reload.
@@ -62,7 +62,7 @@ private:
 
 /// Shown instead of active matches if there are none.
 class MatchListEmpty : public ListCellItem {};
-/// Shown if the player has no matches and there are no suggestions either. Fills the page.
+/// Shown if the player has no matches and there are no suggestions either.
 class MatchListWelcome : public ListCellItem {};
 
 /// A row that a feature adds to the list of matches.
@@ -74,7 +74,7 @@ private:
     void OnNewDataReceived() override;
     std::vector<std::string> shownLayouts;
 };
-/// A row that contains several entries side by side. It is less tall than the other rows.
+/// A row that contains several entries side by side. It is less tall than a MatchListEntry.
 class MatchListCompactRow : public MatchListEntry {};
 
 } // namespace client

@@ -21,7 +21,8 @@ public:
     void OnShown(bool back) override;
     void OnHidding(bool back) override;
     bool OnEscapePressed() override;
-    /// Leaves the match. Opens the home screen, or for some types of matches the screen of their feature.
+    /// Leaves the match. Opens the home screen, or for some types of matches the screen of their feature. In an
+    /// experiment, may open the duel journey instead.
     void Back() override;
 
     static void Describe(platform::Description& d);

@@ -23,8 +23,8 @@ enum class ExtraRule {
     AnnouncesEvent // only announces that an event has begun: at most one such prompt is shown per day
 };
 
-/// Defines when a prompt may open on the home screen. Some prompts show rewards or, if there are none, news. They have
-/// the kind Due, and call MayOpenPrompt themselves before they show news.
+/// Defines when a prompt may open on the home screen. Some prompts show rewards, or news if there are no rewards. They
+/// have the kind Due, so that no cooldown delays the rewards, and call MayOpenPrompt themselves before they show news.
 struct PromptRules {
     constexpr PromptRules(HomePrompt prompt, PromptTrigger trigger, PromptKind kind,
                           ExtraRule extraRule = ExtraRule::Nothing)
@@ -85,7 +85,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::BrainChallengeReward, PromptTrigger::StartOrMatch, PromptKind::Due, ExtraRule::CanWait},
     {HomePrompt::WeekendTourneyReward, PromptTrigger::StartOrMatch, PromptKind::Due, ExtraRule::CanWait},
     {HomePrompt::BoardSize, PromptTrigger::Match, PromptKind::Question},
-    // Due, since it may show rewards.
+    // This prompt has the kind Due, since it may show rewards.
     {HomePrompt::AchievementNews, PromptTrigger::AfterAllOthers, PromptKind::Due},
 });
 

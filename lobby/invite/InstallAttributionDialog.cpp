@@ -44,8 +44,8 @@ float ProgressTo(const game::InvitedFriends& friends) {
     return positionOf(last) + progress * (positionOf(next) - positionOf(last));
 }
 
-/// Shows all milestones. Those up to the index `reachedTier` are shown as collectable, or as done if the player already
-/// has their rewards.
+/// Shows all milestones. Those whose rewards the player already has are shown as done. Others up to the index
+/// `reachedTier` are shown as collectable.
 void ShowMilestones(const std::vector<platform::Ref<InviteMilestone>>& milestones, const game::InvitedFriends& friends,
                     int reachedTier) {
     const auto& tiers = friends.milestones->tiers();

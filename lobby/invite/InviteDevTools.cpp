@@ -13,7 +13,7 @@ namespace {
 
 using ButtonGroup = DeveloperTools::ButtonGroup;
 
-/// Shows an invitation from the opponent of the player's first online match.
+/// Shows an invitation from one of the player's opponents in online matches.
 void TestInvite() {
     if (!OnlineMatches()) return;
     for (const auto& [id, match] : OnlineMatches()->AllMatches())

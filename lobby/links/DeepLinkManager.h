@@ -17,8 +17,9 @@ class DeepLinkManager : public platform::Object {
 public:
     /// Starts to listen for links.
     void Init();
-    /// Handles all links that were queued during the start. Call this when the player's data is loaded. Returns whether
-    /// any link was queued.
+    /// Handles the links that were queued during the start, and the invitations that earlier sessions have not
+    /// finished. From then on, new links are handled at once. Call this when the player's data is loaded. Returns
+    /// whether any link was queued.
     platform::Task<bool> Activate();
     /// Queues invitations until the next call of Activate.
     void OnRestart() { isActivated = false, shownInviter = 0; }

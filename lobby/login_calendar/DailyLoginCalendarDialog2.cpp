@@ -34,7 +34,8 @@ Segment::DayState StateOf(int day) {
     return day < today ? Past : day > today ? Future : Calendar::ShouldPopCalendar() ? TodayLocked : TodayUnlocked;
 }
 
-/// Whether the feature is unlocked on this day of the calendar. False if the player's turns have unlocked it earlier.
+/// Whether the feature is new to the player on this day of the calendar, which must not be a past day. False if the
+/// player's turns have unlocked the feature earlier.
 bool IsUnlockedOn(int day, int etid) {
     const game::Player& player = GameState::Player->record;
     return StateOf(day) == Segment::DayState::Future
@@ -59,7 +60,7 @@ std::string DayText(int day) {
 /// Returns the large card of the current day.
 Segment& LargeCard(const BaseDialog& calendar) { return *calendar.node->Find("TodaysSegment")->Get<Segment>(); }
 
-/// Returns a text that says whether the player has got a gift, new features or both on this day.
+/// Returns a text for a day on which the player has got a gift, new features or both. Empty if there was neither.
 std::string EarnedText(bool hasGift, bool hasFeatures) {
     if (!hasGift && !hasFeatures) return "";
     return Loc::alize(game::Embedded, !hasFeatures ? "daily_login_earned"

@@ -8,10 +8,11 @@ namespace game {
 // calendar: a gift, and sometimes a new feature. A player who is absent misses nothing, because the calendar continues
 // with the next unclaimed day.
 
-/// Whether the player has a calendar. This is decided only once, when the player is new.
+/// Whether the player has a calendar. This is decided only once, at the first start of the game with this feature. Only
+/// new players get a calendar.
 bool HasLoginCalendar(const Player& player);
-/// Whether the player can claim the next day of the calendar now. Does not check whether the calendar has any days
-/// left: DailyLoginCalendarManager knows its length.
+/// Whether the time has come to claim the next day of the calendar. Does not check whether the player has a calendar,
+/// or whether it has any days left: DailyLoginCalendarManager knows its length.
 bool IsNextCalendarDayDue(const Player& player, Time now);
 /// Returns the gifts of a day; null if it has none. The first day is 0.
 const DailyLoginCalendarReward* FindCalendarReward(const LivePlayer& player, int day);

@@ -179,7 +179,8 @@ TEST_F(LoginCalendarTest, CalendarUnlocksFeaturesAndLocksNone) {
     game::SetTimer(*GameState::Player, fmt::format("feature_unlocked_{}", wordly), 0);
     EXPECT_FALSE(isWordlyCardFirst()) << "the card does not come first if the feature was unlocked earlier";
 
-    // Introduces the calendar to players who have already taken this number of turns.
+    // The introduction of the calendar must not change which features are unlocked, however many turns the player has
+    // taken.
     for (const bool hasCalendar : {false, true})
         for (const int turns : {0, 6, 30, 60, 200}) {
             SCOPED_TRACE(fmt::format("{} turns, calendar: {}", turns, hasCalendar));

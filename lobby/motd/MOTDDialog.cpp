@@ -18,8 +18,8 @@ using platform::Ref;
 
 namespace {
 
-/// Returns the feature to which a message about an event leads. For such a message, ActionUrl is the name of a content
-/// record instead of a URL.
+/// Returns the feature that a message about an event or about challenges opens. For such a message, ActionUrl is the
+/// name of a content record instead of a URL.
 std::optional<int> FindFeature(const MOTD& motd) {
     const auto* feature = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(motd.ActionUrl);
     return feature ? std::optional(feature->entity_template_id()) : std::nullopt;

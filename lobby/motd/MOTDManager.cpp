@@ -75,7 +75,7 @@ platform::Task<void> MOTDManager::OnSessionStart(bool) {
     constexpr std::int64_t LiveOpsMotdOffset = 300'000'000;
     for (const LiveOpsInstance& campaign : LiveOpsInstance::ParseAll(ServiceLocator::Social->InitResponse()))
         for (const json::object& effect : campaign.EffectsOf(LiveOpsInstance::Message)) {
-            // Not null: LiveOpsInstance::ParseAll leaves out effects without a message.
+            // Not null: LiveOpsInstance::ParseAll leaves out campaigns with an invalid effect.
             json::object raw = *SafeGetDict(effect, "MOTD");
             raw["Id"] = campaign.UniqueId + LiveOpsMotdOffset;
             raw["LiveDate"] = std::int64_t(platform::ToUnixTime(campaign.StartsOn));

@@ -5,7 +5,7 @@
 namespace game {
 
 PlayerCommand CreateRecordXPromoImpressionCommand(std::int64_t promotion);
-/// Gives the rewards of a promotion once. Repeated commands succeed without a reward.
+/// Creates a command that gives the rewards of a promotion once. If it is repeated, it succeeds without a reward.
 PlayerCommand CreateClaimXPromoRewardCommand(std::int64_t promotion, const GrantList& rewards);
 void AddXPromoCommands(CommandTable& commands);
 

@@ -94,7 +94,8 @@ void RegisterWelcomeBackPack(Features& features) {
     features.Layout<WelcomeBackPackDialog>("UI/Dialogs/WelcomeBackPackDialog");
     for (const int daysAway : {7, 30}) ScheduleNotificationAfter(daysAway);
     features.AtSessionStart([](bool) -> platform::Task<void> {
-        // Beginners get no pack. Reset the absence, so that they do not get a pack for it later.
+        // Beginners and players outside the experiment get no pack. Reset the absence, so that they do not get a pack
+        // for it later.
         if (DaysAway() > 0 && !IsEligibleForPacks(*GameState::Player))
             co_await Enqueue(game::CreateSetFlagCommand(game::longAbsenceFlag, 0));
     });

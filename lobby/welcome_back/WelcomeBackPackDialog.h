@@ -9,8 +9,8 @@ namespace client {
 /// Greets a player who returns after a week or a month, and gives them a free pack.
 class WelcomeBackPackDialog : public AnswerDialog<bool> {
 public:
-    /// Opens the dialog if a pack is due, and returns true after the player has closed it. Returns false if no pack is
-    /// due.
+    /// If a pack is due, gives it to the player, shows it, and returns true after the player has closed the dialog.
+    /// Returns false if no pack is due.
     static platform::Task<bool> TryDisplay();
     static void Describe(platform::Description& d);
     void Close() override;

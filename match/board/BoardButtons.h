@@ -6,8 +6,7 @@
 
 namespace client {
 
-/// The buttons around the board, and an invisible pane that blocks touches during animations. They are updated when the
-/// match changes.
+/// The submit button and the back button of the board, and an invisible pane that blocks touches during animations.
 class BoardButtons : public BoardPart {
 public:
     /// Sent when the player taps the pane that blocks touches, to speed up the running animations.

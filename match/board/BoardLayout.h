@@ -43,7 +43,8 @@ public:
 private:
     void OnFrame() override;
     void MakeTiles(int rows, int cols);
-    /// Shows all answers while the developers' cheat is on.
+    /// Shows all answers while the developers' cheat is on. Also shows them in developers' matches, except against
+    /// people.
     void UpdateCheat();
     void SetClues(const game::QuibbletGameState& state);
     void SetLetters(const game::QuibbletGameState& state);

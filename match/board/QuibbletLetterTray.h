@@ -8,7 +8,7 @@ namespace client {
 
 class QuibbletLetterTray : public BoardPart {
 public:
-    /// The nodes of the slots. The node of a letter is a child of the letter's slot.
+    /// The nodes of the slots. The node of a letter that lies in a slot is a child of the slot's node.
     std::vector<platform::Ref<platform::Node>> Slots, TrashSlots;
     /// For each tray slot, the node with everything that the slot shows.
     std::vector<platform::Ref<platform::Node>> SlotContents;

@@ -33,7 +33,7 @@ public:
     void SetAsSplitHint(const game::QuibbletHint& right, const game::QuibbletHint& down);
     void SetAnswerLetter(std::string letter);
     void SetTheme(const platform::Colour* colour);
-    /// Shows the theme's icon on this cell. Used for the cell in the corner of the board, which has no clue.
+    /// Shows this icon on the cell. Used for the cell in the corner of the board, to show the game mode or the theme.
     void SetThemeIcon(const std::string& path);
 
     const std::string& Letter() const { return letter; }

@@ -77,7 +77,7 @@ void QuibbletsScoreDisplay::DrawDuelTimer() {
     else if (secondsLeft > shownSecondsLeft)
         fullRingSeconds = secondsLeft;
     shownSecondsLeft = secondsLeft;
-    // The ring changes every half second, like the clock beside it.
+    // Moves the ring in steps of half a second, like the ring of MatchTimer.
     MyDuelTimerFill->fillAmount = std::ceil(secondsLeft * 2) / 2 / std::max(1.f, fullRingSeconds);
 }
 

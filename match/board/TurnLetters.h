@@ -22,7 +22,7 @@ public:
     // --- The letters of a turn
     void Clear();
     void Restore(const std::vector<LocallyPlacedLetter>& saved);
-    /// Adds letters in the first free slots of the tray. `areTossed`: plays the animation of the power-up "instant
+    /// Adds letters in the first free slots of the tray. With `areTossed`, plays the animation of the power-up "instant
     /// swap".
     platform::Task<void> AnimateNewLetters(std::vector<std::string> newLetters, bool areTossed = false);
     void Remove(platform::Ref<QuibbletsPlaceableLetter> letter);

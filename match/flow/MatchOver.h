@@ -21,11 +21,12 @@ public:
 private:
     void OnCreated() override;
     void OnGameOverStatsButtonClicked();
-    /// Shows the result of a match in a wacky mode above the finished board.
+    /// Shows the result of a match in a wacky mode: the first time in a dialog, and then above the finished board.
     platform::Task<void> ShowWackyMatchOverState();
     /// Whether the player can leave the finished board only to the home screen. True for themed daily puzzles.
     bool MustGoHome() const;
-    /// Whether another match waits for the player.
+    /// Whether the player can go on to a match in which it is the player's turn, or whose result the player has not
+    /// seen yet.
     bool HasNextMatch() const;
     /// Whether the player can go on to another match. Unlike HasNextMatch(), also counts matches that wait for the
     /// opponent.
@@ -39,8 +40,8 @@ private:
     /// Asks the player to rate the app, at most once. Called after a won match.
     static platform::DetachedTask<void> AskForRating();
     platform::Task<bool> AskToStayInTutorial() const;
-    /// Returns how many matches a newcomer has started, including this one. Returns -1 if the player is no newcomer, or
-    /// if the opponent is a person.
+    /// Returns how many matches of this difficulty a newcomer has started, including this one. Returns -1 if the player
+    /// is no newcomer, if the opponent is a person, or if there are no hand-picked boards of this difficulty.
     int NewcomerMatchCount() const;
 
     platform::Ref<GameOverOverlay> overlay;

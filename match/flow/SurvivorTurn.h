@@ -13,7 +13,7 @@ class SurvivorTurn : public BoardPart {
 public:
     /// Returns how many correct letters the player has to place; 0 if the match is no survivor round.
     int LettersGoal() const;
-    /// Shows the goal of the round, then the board.
+    /// Shows the goal of the round, then uncovers the board and sets the timer.
     platform::Task<void> BeginRound();
     /// Tells the player that the turn cannot end yet, since there are fewer letters on the board than the goal.
     platform::Task<void> PopSurvivorLettersSubmit();

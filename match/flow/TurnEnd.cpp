@@ -98,7 +98,7 @@ DetachedTask<bool> TurnEnd::StoreTurn(game::QuibbletGameState state, game::Score
         Model().BeginFreshTurn(true);
     }
     GameState::HasSubmittedTurnSinceLastAd = true;
-    // Removes the extra points that the player has bought, since they apply to one turn only.
+    // Deletes the player's points multiplier, since it applies to one turn only.
     if (scored.turn.total_score() > 0 && TurnOffers::ExtraPoints(1) > 0) TurnOffers::ClearExtraPoints();
     turn.Count();
     if (isMatchOpen) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp, std::move(properties));

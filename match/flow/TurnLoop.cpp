@@ -55,7 +55,8 @@ void TurnLoop::Describe(Description& d) { d.Bind<&TurnLoop::OnSubmitClicked>(); 
 
 void TurnLoop::OnCreated() {
     Part<MatchTimer>().expired.Add(*this, [this] { turnEnded.Resolve(); });
-    // Needed for an experiment: in a newcomer's first turns, the timer starts only when the player picks up a letter.
+    // Needed for an experiment: in the first turn of a newcomer's match, the timer starts only when the player picks up
+    // a letter.
     Part<TurnLetters>().letterPickedUp.Add(Part<MatchTimer>(), &MatchTimer::BeginTicking);
     Part<VideoBeforeTurn>().watched.Add(Part<TurnIntro>(), &TurnIntro::OnStartTurnClicked);
     Part<MatchOver>().exitChosen.Add(*this, [this](MatchExit exit) { exitChosen(exit); });

@@ -24,18 +24,20 @@ public:
     bool IsSuppressed() const { return isSuppressed; }
     /// Puts these letters into the tray. The previous letters of the tray go back into the bag.
     platform::Task<void> DealLetters(std::vector<std::string> letters);
-    /// Lets the bot fill these cells, regardless of its letters.
+    /// Lets the bot take a turn in which it fills these cells, even if it does not hold their letters. A bot with a
+    /// difficulty setting ignores the cells and chooses its own move.
     platform::Task<void> TakeBotTurn(std::vector<game::Cell> cells);
 
     static void Describe(platform::Description& d);
 
 private:
     void OnCreated() override;
-    /// Sets cells, letters and scores to the state of the match.
+    /// Sets cells, letters and scores to the state of the match, and begins the phase ShowingUnseenTurn.
     void ResetBoard();
     /// Shows the score of the latest turn that the player has already seen.
     void ShowLastTurn();
-    /// Shows the match intro, the opponent's last turn and its emoji. Skips those that the player has already seen.
+    /// Extends the match's deadline if the player's turn begins. Then shows the match intro, the opponent's last turn
+    /// and its emoji, but skips those that the player has already seen.
     platform::Task<void> ShowUnseenTurn();
     /// Asks the service to keep the match open long enough for the player's turn.
     void ExtendMatchForTurn() const;
@@ -50,7 +52,7 @@ private:
     /// unless a lesson is running.
     platform::Task<bool> OfferToSkipTutorial();
     /// Waits until the player ends the turn. If the player then accepts an offer to continue, such as more time, waits
-    /// for the next end.
+    /// for the next end. Finally, may offer extra points for the turn.
     platform::Task<void> AwaitTurnEnd();
     /// Shows the offers and questions at the end of a turn. Returns whether the player continues the turn.
     platform::Task<bool> OfferToContinueTurn();
@@ -68,7 +70,8 @@ private:
     /// Whether the clock starts only when the player picks up the first letter. Applies to the first turn of newcomers'
     /// matches, and only in an experiment.
     bool IsTimerDelayed() const;
-    /// Logs an error if the letters on the screen differ from the saved letters or do not fit the board.
+    /// Logs an error if the player's saved letters differ from the letters on the screen, or if the board has too few
+    /// open cells for them.
     void LogLetterMismatchBug() const;
 
     platform::Promise<void> turnEnded;

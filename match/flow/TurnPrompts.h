@@ -9,7 +9,7 @@ namespace client {
 class TurnPrompts : public BoardPart {
 public:
     /// Shows the prompts that are due, one after the other, and pauses the clock meanwhile. Shows fewer prompts if the
-    /// player has seen others recently.
+    /// player has seen others recently. Shows none in a duel or during a lesson.
     platform::Task<void> ShowDuePrompts();
     /// Closes the prompt that is shown. Returns whether a prompt was shown.
     bool CloseCurrent() { return featurePrompt->Close(); }

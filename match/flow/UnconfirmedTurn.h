@@ -10,8 +10,8 @@ struct UnconfirmedTurn {
     game::PlayerCommand RecordCommand; // adds the turn to the player's statistics
 
     void SaveNote() const;
-    /// Counts the turn in the player's record, unless it is already counted. Once the record is saved, deletes the note
-    /// that SaveNote has stored.
+    /// Counts the turn in the player's record and in all features, unless it is already counted. Once the record is
+    /// saved, deletes the note that SaveNote has stored.
     void Count() const;
     /// Counts the turn later, if it reaches the service after the player gave up sending it.
     void CountIfItArrives() const;

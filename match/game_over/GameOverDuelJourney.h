@@ -16,8 +16,8 @@ public:
     platform::Signal<MatchExit> exitChosen;
 
     void RenderDuelJourney(const MatchResult& result);
-    /// Shows the buttons to continue or to leave; none while league points are due. Returns whether the player may
-    /// close the result.
+    /// Shows the buttons to claim the reward, to continue or to leave; none while league points are due. Returns
+    /// whether the player may close the result.
     bool RenderDuelJourneyButtons(bool areLeaguePointsDue, bool afterLeagueReward);
 
     static void Describe(platform::Description& d);

@@ -144,7 +144,7 @@ void GameOverOverlay::ShowPlayers(const MatchResult& result) {
     };
     showSide(myProfileUI, Loc::alize(game::Embedded, "you"), result.MyPerformance, true);
     showSide(opponentProfileUI, result.OpponentName, result.OpponentPerformance, false);
-    myProfileUI.profilePic->node->SetScale(result.MyPerformance.did_win() ? 1.2f : 1); // the winner's picture is larger
+    myProfileUI.profilePic->node->SetScale(result.MyPerformance.did_win() ? 1.2f : 1); // a larger picture after a win
 
     const PlayerProfile* profile = FindOpponentProfile(match);
     friendWidget->Init(profile && !profile->IsDeleted ? profile->PlayerId : 0, "game_over", false);
@@ -180,7 +180,7 @@ void GameOverOverlay::RenderButtons(bool areLeaguePointsDue, bool afterLeagueRew
     const bool isJourney = duelJourney->node->IsActive(); // journeys have their own buttons
     rematchButton->SetActive(!areLeaguePointsDue && !isJourney);
     otherButtonsContainer->SetActive(!areLeaguePointsDue && !isJourney && largeButtonExit != MatchExit::Lobby);
-    homeButton->SetActive(areLeaguePointsDue && !isJourney); // in all other cases, another button leads home
+    homeButton->SetActive(areLeaguePointsDue && !isJourney); // once the points are claimed, another button leads home
     if (isJourney) closeButton->SetActive(duelJourney->RenderDuelJourneyButtons(areLeaguePointsDue, afterLeagueReward));
 }
 
@@ -263,7 +263,7 @@ void GameOverOverlay::Choose(MatchExit exit) {
 
 void GameOverOverlay::Close() {
     if (!node->IsActive()) return;
-    // The finished board of a journey match cannot be viewed, so closing the result leads home.
+    // The finished board of a journey match cannot be viewed, so closing the result leaves the match.
     if (duelJourney->node->IsActive()) return Choose(MatchExit::Lobby);
     closed();
 }

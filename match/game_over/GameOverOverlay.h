@@ -23,8 +23,8 @@ public:
     void ShowToNewcomer(bool hasNextMatch);
     /// Shows this text when the opponent has begun a rematch; an empty text hides it.
     void ShowRematchRequest(const std::string& text);
-    /// Updates the buttons if `hasNextMatch` has changed. `hasNextMatch` tells whether it is the player's turn in
-    /// another match.
+    /// Updates the buttons if `hasNextMatch` has changed. `hasNextMatch` tells whether the player can go on to another
+    /// match, even if that match waits for the opponent.
     void UpdateNextMatch(const Match& match, bool hasNextMatch);
     void Close();
     bool IsOpen() const { return node->IsActive(); }

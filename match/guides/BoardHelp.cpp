@@ -24,7 +24,7 @@ void BoardHelp::Describe(platform::Description& d) {
 }
 
 void BoardHelp::UpdateFromMatch() {
-    // Online matches have the chat button in the place of the large rules button, and a small rules button below it.
+    // In online matches, the chat button may need the place of the large rules button, so they show the small one.
     const bool isPractice = Model().Match().IsPractice;
     RulesButton->SetActive(isPractice && !Model().Match().IsMiniMatch());
     SmallRulesButton->SetActive(!isPractice);

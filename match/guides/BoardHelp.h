@@ -7,7 +7,7 @@ namespace client {
 
 class QuibbletsGameTile;
 
-/// Buttons that open the rules and the profile cards of both players.
+/// The buttons that open the rules and the profile cards of both players, and the button that skips the tutorial.
 class BoardHelp : public BoardPart {
 public:
     static void Describe(platform::Description& d);

@@ -12,11 +12,12 @@ class TileGuide : public BoardPart {
 public:
     /// Shows where the letters of the tray belong, as pale letters on the board.
     void ShowTrayTilePlacements();
-    /// Highlights the next letter of the tray; returns false if no letter fits any more.
+    /// Highlights the next letter of the tray and the cell where it belongs. If no letter fits any more, ends the guide
+    /// and returns false.
     bool HighlightTileCorrectSpot();
     bool ShowTilesFirstTurn = false; // whether the guide is running
-    /// Starts the guide if the player ends the first turn with only a few letters on the board. Returns true if the
-    /// guide has started; the turn then continues.
+    /// Offers help if the player ends the very first turn with only a few letters on the board. Only players in an
+    /// experiment get this help. Returns whether it was offered; the turn then continues.
     bool OfferFirstTurnHelp();
     /// Ends the guide.
     void Reset();

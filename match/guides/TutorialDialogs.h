@@ -6,7 +6,7 @@
 
 namespace client {
 
-// In all these dialogs, Display() returns whether the player pressed the button.
+// Display() returns whether the player pressed the dialog's button. In ZoomTutorialDialog, it always returns true.
 
 /// Explains duels. `initialView` is true before the player's first duel, and changes only the text of the button.
 namespace DuelMatchTutorialDialog {
@@ -23,11 +23,12 @@ platform::Task<bool> Display();
 namespace DragTutorialDialog {
 platform::Task<bool> Display();
 }
-/// Tells the player that more letters of the tray fit on the board. Shown when the player ends the very first turn.
+/// Tells the player that more letters of the tray fit on the board. Shown if the player ends the very first turn with
+/// few letters.
 namespace ShowTilesFirstTurnDialog {
 platform::Task<bool> Display();
 }
-/// Explains the whole game in three lines.
+/// Explains the whole game with a picture and two sentences.
 namespace SlimTutorialDialog {
 platform::Task<bool> Display();
 }
@@ -35,13 +36,13 @@ platform::Task<bool> Display();
 namespace SkipTutorialConfirmDialog {
 platform::Task<bool> Display();
 }
-/// Offers once to skip the tutorial.
+/// Offers to skip the tutorial. Afterwards, HasSeen() returns true, so that the caller makes the offer only once.
 namespace SkipTutorialDialog {
 platform::Task<bool> Display();
 bool HasSeen();
 } // namespace SkipTutorialDialog
 
-/// Explains how to zoom: first by double tap, then by pinch. Display() always returns true.
+/// Explains how to zoom: first by double tap, then by pinch.
 class ZoomTutorialDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldShow();

@@ -53,8 +53,8 @@ int ChooseDelay(const Match& match, const game::QuibbletGameState& state) {
     const auto delayTuning = std::ranges::find_if(tuning.bot_delay_tuning(), [&](const game::BotDelayTuning& entry) {
         return game::CheckRequirements(entry.requirements(), player, now).Successful;
     });
-    // The delays in `delayTuning` can last until the next day. They apply only to the default format, because the time
-    // limits of the other formats are too short for them.
+    // The delays in `delayTuning` can last for hours. They apply only to the default format, because the time limits of
+    // the other formats are too short for them.
     if (delayTuning != tuning.bot_delay_tuning().end() && match.FormatName == "Default")
         if (const auto assigned =
                 game::TryGetExperimentalBotDelay(*delayTuning, player.record.bot_delay_state(), match.OpponentId(),

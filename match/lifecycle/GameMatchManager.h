@@ -32,7 +32,7 @@ public:
     bool Enabled() const { return service->Enabled(); }
 
     platform::Signal<const Match&> OnMatchUpdated; ///< sent when a known match has changed
-    platform::Signal<const Match&> OnMatchCreated; ///< sent when the service lists a match that was not known before
+    platform::Signal<const Match&> OnMatchCreated; ///< sent when another player has started a match with this player
     /// Send this signal with a match's id to open the match.
     platform::Signal<const std::string&> OnOpenMatchRequested;
     /// Sends OnMatchUpdated for a practice match, so that lists and badges are updated.

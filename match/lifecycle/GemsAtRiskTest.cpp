@@ -114,7 +114,7 @@ private:
         Connect();
         ++kills;
     }
-    /// Waits until an action of the player is done, or kills the game before that.
+    /// Waits until an action of the player is done. In one of three cases, kills the game after at most 60 frames.
     template <class Action> void RunOrKillGame(Action action) {
         const bool isKilled = random.Next(3) == 0;
         for (int frames = isKilled ? random.Next(60) : 100'000; !action.IsReady() && frames > 0; --frames)
@@ -128,7 +128,8 @@ private:
                 return *answer.NewMatch;
         throw std::runtime_error("the service does not respond");
     }
-    /// Adds the payout of a match to the expected gems. Counts each match once, since it may still be listed later.
+    /// Adds the player's gain or loss in a match to the expected gems. Counts each match once, since it may still be
+    /// listed later.
     void CountPayout(const Match& finished) {
         EXPECT_TRUE(finished.IsComplete());
         const bool isPaid = finished.HasCurrentPlayerDepositedStakes() && finished.HasOpponentDepositedStakes(),
@@ -136,7 +137,8 @@ private:
         if (countedMatchIds.insert(finished.UniqueId).second && isPaid && hasWinner && finished.OpponentId() == me.id)
             expectedGems += finished.HasWon() ? -stakes : stakes;
     }
-    /// Concedes all matches that are not over, and waits until the game has collected the results.
+    /// Concedes all matches that are not over, and waits until the game has collected the results. Then clears the
+    /// match lists of both players.
     void EndAllMatches() {
         for (int tries = 0; tries < 1000; ++tries, WaitForService()) {
             Refresh(*engine, *other, true);
@@ -269,7 +271,7 @@ private:
     std::unique_ptr<Player> other;
     Random random;
     MatchTotals totals;
-    std::set<std::string> countedMatchIds; // ids of matches whose payout was counted
+    std::set<std::string> countedMatchIds; // ids of the matches for which CountPayout has been called
     int expectedGems = 0, kills = 0, challenges = 0;
 };
 

@@ -23,10 +23,10 @@ public:
     /// Whether FetchMatchState has found the match's current board missing or invalid. The opponent's next turn may
     /// bring a valid board.
     bool IsBoardInvalid(const Match& match) const;
-    /// Returns the board if it is stored in the match or cached; null if it would have to be requested.
+    /// Returns the match's board if that needs no request to the service; else null.
     const game::QuibbletGameState* GetCachedGameState(const Match& match) const;
-    /// Stores the match's new board. Returns whether that succeeded. The service uses the new board only after the
-    /// caller's next request for the match, such as PassTurn.
+    /// Stores the match's new board. Returns whether that succeeded. If `StoreGameStateOnMatch` is set, the service
+    /// gets the board only with the caller's next request for the match, such as PassTurn.
     platform::Task<bool> StoreMatchData(Match& match, const game::QuibbletGameState& state);
 
 private:
@@ -38,7 +38,7 @@ private:
     platform::Task<bool> Upload(Match match, std::string bytes);
 
     std::map<std::string, GameStateCacheRecord> cachedGameState; ///< keyed by match and turn
-    std::set<std::string> invalidBoards;                         ///< boards found to be invalid, by the same keys
+    std::set<std::string> invalidBoards;                         ///< missing or invalid boards, by the same keys
 };
 
 } // namespace client

@@ -10,15 +10,18 @@ public:
     MatchInvitations(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchStarter> starter)
         : service(std::move(service)), starter(std::move(starter)) {}
 
-    /// Registers the player to receive an invitation to a match. Does nothing if the player is not eligible, or is
-    /// already playing a match that began with an invitation. Returns whether the player was registered.
+    /// Registers the player to receive an invitation to a match. Does nothing if the player is not eligible, already
+    /// has an invitation, is playing a match that began with one, or was registered or invited recently. Returns
+    /// whether the player was registered.
     platform::DetachedTask<bool> EnqueueForQuietInvitesIfNecessary();
     platform::DetachedTask<bool> SendQuietInvitesIfNecessary();
     /// Registers the player to receive an invitation after `delay` seconds. A negative `delay` stands for the default.
-    /// With `force`, registers the player even if the last registration was recent.
+    /// Returns false without registering if an invitation is pending, or if the last registration was recent. With
+    /// `force`, a recent registration does not matter.
     platform::DetachedTask<bool> RegisterForInvitations(int delay, bool force);
     platform::DetachedTask<bool> SendInvites(int batchSize);
-    /// Tries to begin a match for each pending invitation. Returns the number of attempts.
+    /// Tries to begin a match for each pending invitation, up to a maximum per call. Skips invitations whose last
+    /// attempt failed recently. Returns the number of attempts.
     platform::DetachedTask<int> ActivatePendingInvitations();
 
 private:

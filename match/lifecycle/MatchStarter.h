@@ -50,10 +50,11 @@ public:
 
 private:
     /// Begins a match. `opponentId` is 0 for any opponent. If the match that the service has found is already over,
-    /// searches again for a limited time.
+    /// searches again for a limited time. After that, requests a bot if any opponent is allowed.
     Result Begin(std::int64_t opponentId, MatchRequest request, MatchOptions options);
     Result TryToBegin(std::int64_t opponentId, MatchRequest request, MatchOptions options);
-    /// Joins a match that the opponent or an earlier attempt has already started, and loads its board.
+    /// Loads the board of a match that the opponent or an earlier attempt has already started. If the board is invalid,
+    /// cancels the match.
     Result AddPlayerToMatch(Match match);
     /// Cancels a match that cannot begin, so that the opponent does not wait. Returns `reason`, or a timeout error if
     /// the service did not confirm the cancellation.
@@ -63,7 +64,8 @@ private:
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;
-    /// Ids of requests that have not led to a match yet, by their parameters. A retry uses the same id.
+    /// Ids of requests for a new match, kept until the service has answered. The key consists of the request's
+    /// parameters. A retry uses the same id.
     std::map<std::string, std::string> pendingRequestIds;
 };
 

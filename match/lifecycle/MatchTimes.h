@@ -11,15 +11,17 @@ std::int64_t UnixNow();
 /// wrong clock.
 bool IsBotActionDue(std::int64_t dueTime, std::int64_t now);
 
-/// Returns the reminders that the service sends to a player who does not move. Their texts are in the current language.
-/// To write them for the opponent, call this function through InOpponentsLanguage.
+/// Returns the notifications that the service sends if a player does not move: the reminders, and a last one when the
+/// match expires. Their texts are in the current language. To write them for the opponent, call this function through
+/// InOpponentsLanguage.
 ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes);
 ExpiryNotifications GenerateExpiryMessages(const Match& match);
 /// Whether the match has expired or will expire soon. It expires soon if one of its last three reminders is due. If the
 /// match's format has only one reminder, the first of `defaultReminders` is used instead.
 bool ExpiresSoon(const Match& match, const std::vector<int>& defaultReminders, std::int64_t now);
 
-/// Whether the bot seems to be online. Bots appear online shortly before and after their moves.
+/// Whether the bot seems to be online in this match. Bots appear online shortly before and after their moves, but never
+/// in matches for gems.
 bool IsBotOnlineForMatch(const Match& match, std::int64_t now);
 /// Whether the bot is about to move, or its move is overdue.
 bool IsBotTurnMatchActive(const Match& match, std::int64_t now);

@@ -141,7 +141,7 @@ DetachedTask<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy givenUpBy) {
     co_return true;
 }
 
-/// Records the result of a match whose board is not open.
+/// Records the result of an ended match, unless it is already recorded.
 static platform::DetachedTask<void> RecordEndedMatch(Match match, QuibbletGameState state) {
     if (!GameState::Player || GameState::Player->record.id() != match.MyPlayerId) co_return;
     const auto result = ResultOf(match, state);

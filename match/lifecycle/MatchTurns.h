@@ -12,8 +12,8 @@ struct PassTurnResult {
     int ErrorCode = 0;
     /// The match has continued without this turn, e.g. because a player conceded. The caller must load the match again.
     bool IsOutdated = false;
-    /// The service already has this turn from an earlier attempt. The player may have placed other letters since then,
-    /// so the caller must load the board again.
+    /// The service's board may differ from the submitted one, usually because an earlier attempt has already delivered
+    /// the turn. The caller must load the board again.
     bool WasAlreadyDelivered = false;
     std::optional<Match> MatchState; ///< the match as the service has it now
 };
@@ -21,7 +21,7 @@ struct PassTurnResult {
 /// The reason why a match ends before its last turn.
 enum class GivenUpBy {
     Player,   // the local player gives up, and loses if both players have taken a turn
-    Opponent, // the opponent has not moved in time
+    Opponent, // abandoned before both players had moved; shown as given up by the opponent
     Nobody    // the match is cancelled and counts for neither player
 };
 

@@ -22,7 +22,7 @@ inline void Refresh(platform::Engine& engine, OnlinePlayer& player, bool dropsUn
     while (!AwaitResult(engine, player.social->Matches->RefreshMatches(dropsUnlisted))) WaitForService();
 }
 
-/// Plays a turn and resends it until the service has received it or the match is over. Returns whether the turn
+/// Plays a turn, and resends it until the service accepts it or reports that it is outdated. Returns whether the turn
 /// counted.
 inline bool SendTurn(platform::Engine& engine, OnlinePlayer& player, Match match, Random& random) {
     const auto before = AwaitResult(engine, player.matches->Boards().FetchMatchState(match));

@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Whether the opponent has invited the player to this duel and is waiting at the board. The invitation expires within
-/// minutes.
+/// Whether the opponent has invited the player to this duel and is still waiting for an answer. The invitation expires
+/// within minutes.
 bool IsOpponentWaitingInDuel(const Match& match);
 
 /// Whether the opponent has opened the board of this duel. If the player has invited the opponent, returns false until

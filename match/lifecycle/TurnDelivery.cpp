@@ -87,7 +87,8 @@ DetachedTask<SubmissionOutcome> DeliverTurn(Match match, game::QuibbletGameState
         if (result.WasSuccessful)
             co_return SubmissionOutcome{
                 .IsAccepted = true, .Match = result.MatchState, .State = std::move(submission->State)};
-        // The result is outdated if the match has ended, or if the turn was already played on another device.
+        // The turn no longer fits the match, for instance because the player has already played it on another device.
+        // Returns the current state of the match.
         if (result.IsOutdated && result.MatchState)
             if (auto currentState = co_await matches->Boards().FetchMatchState(*result.MatchState))
                 co_return SubmissionOutcome{.Match = result.MatchState, .State = std::move(*currentState)};

@@ -412,7 +412,8 @@ TEST_F(OnlineTest, ATurnSentTwiceCountsOnce) {
     const Match match = *one.Find(begun->MatchState.UniqueId);
     Random random(1);
     const auto state = PlayTurn(match, *Await(one.matches->Boards().FetchMatchState(match)), random);
-    // The player leaves while the turn is being sent, reopens the match and sends the turn again.
+    // Sends the same turn twice. This happens if the player leaves the match while the turn is being sent, and then
+    // opens the match and submits the turn again.
     EXPECT_TRUE(Await<PassTurnResult>(one.matches->Turns().PassTurn(match, state, {})).WasSuccessful);
     const auto secondResult = Await<PassTurnResult>(one.matches->Turns().PassTurn(match, state, {}));
     EXPECT_FALSE(secondResult.WasSuccessful);
@@ -453,7 +454,7 @@ TEST_F(OnlineTest, ABotJoinsAMatchWithoutAnOpponent) {
     ASSERT_TRUE(SendTurn(*engine, one, begun->MatchState, random));
     ASSERT_FALSE(one.Find(id)->IsMyTurn());
     host.SetClockOffset(700);
-    ComeBackAfter(platform::Seconds(1000)); // the service's clock is more than 700 s ahead, since it keeps running
+    ComeBackAfter(platform::Seconds(1000)); // more than the 700 s by which the service's clock is ahead
     Await(one.social->Matches->RefreshMatches(false));
     // Waits until the game's clock reaches the time of the bot's turn. The service's clock may be slightly ahead.
     ASSERT_TRUE(Until([&] { return one.Find(id)->BotActsOn <= UnixNow(); }));

@@ -13,7 +13,7 @@ class PlayerProfilePic;
 /// Shows changing player pictures until an opponent is found. Then shows the opponent and opens the board.
 class OpponentSearch : public platform::Component {
 public:
-    /// Sent if the search ends without a match.
+    /// Sent if no match could be started. Not sent after Stop.
     platform::Signal<> failed;
 
     void Begin();

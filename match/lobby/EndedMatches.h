@@ -23,7 +23,8 @@ struct EndedMatches {
     std::vector<std::string> MatchIds() const;
 };
 
-/// Finds ended matches whose result the player has not seen, and whose last move is at least two days old.
+/// Finds ended online matches whose result the player has not seen, and whose last move is at least two days old.
+/// Ignores cancelled matches, and those that ended before both players had moved.
 std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches,
                                      const std::set<std::string>& seenMatchIds, std::int64_t now);
 EndedMatches SummarizeEndedMatches(std::vector<Match> matches,

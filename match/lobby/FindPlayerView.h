@@ -51,7 +51,8 @@ public:
 private:
     void OnSearchClicked();
     void OnInviteClicked();
-    /// Shows the button for invitations. The player's invite link may have to be created first.
+    /// Shows the button for invitations, except for matches for gems. The player's invite link may have to be created
+    /// first.
     platform::Task<void> OfferInvitation();
     void ShowSearchError(const std::string& text);
     /// Shows or hides the offer to connect with the social network.

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Shows the results of matches that ended in the player's absence.
+/// Shows the results of matches whose end the player has not seen yet.
 class MatchEndSummaryDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(std::vector<Match> completedMatches);

@@ -14,8 +14,8 @@ class PlayerProfilePic;
 class MatchEndTabButton : public platform::Component {
 public:
     platform::Signal<const std::string&> clicked;
-    /// Shows the name of the difficulty and the player's win streak. `ended` is null if no match of this difficulty has
-    /// ended; the tab is then disabled.
+    /// Shows the name of the difficulty and the player's win streak. `ended` contains the matches of this difficulty
+    /// that ended while the player was away. If there are none, it is null, and the tab is disabled.
     void Setup(const std::string& difficulty, const EndedMatches::DifficultyResults* ended);
     void SetSelected(const std::string& difficulty) { ActiveState->SetActive(difficulty == TabName); }
     static void Describe(platform::Description& d);

@@ -16,7 +16,8 @@ struct MatchList {
 MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& seenMatchIds, std::int64_t eventId,
                       std::int64_t now);
 
-/// Whether an online match was played to its end within the last day and the player has not seen the result.
+/// Whether the opponent ended an online match with the last turn within the last day, and the player has not seen the
+/// result. False if a player has conceded.
 bool IsUnseenResult(const Match& match, bool isSeen, std::int64_t now);
 /// Whether the match is a challenge that the player has not opened yet.
 bool WasChallenged(const Match& match);

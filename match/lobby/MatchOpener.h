@@ -18,7 +18,8 @@ platform::DetachedTask<std::optional<StartedMatchResult>> LoadMatch(std::string 
 
 /// Begins an online match and returns its id; an empty id if no match has begun.
 platform::DetachedTask<std::string> CheckAndBeginMatch(NewMatch newMatch);
-/// Begins a match and opens it. The opponent is a random player, or a bot if the game is offline.
+/// Begins a match against a random player or a bot, and opens it. While the game is offline, the opponent is always a
+/// bot.
 platform::DetachedTask<void> PlayNewMatch(std::string source);
 /// Opens a match that waits for the player's move and that `filter` accepts. If there is none, begins a new match.
 platform::DetachedTask<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> filter);

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Offers a new match if it is not the player's turn in any match. The player can also decline for now, or for good.
+/// Offers a new match. The player can accept, decline for now, or decline for good.
 class NewGamePromptDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(bool hasNoMatches);

@@ -20,7 +20,7 @@ platform::DetachedTask<void> BeginPracticeMatch(BaseScene& scene);
 /// Begins a practice match against a bot, but does not open it. Returns the match's id; empty if none has begun.
 platform::DetachedTask<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std::string source,
                                                   std::string rematchOf = {});
-/// Begins a match for gems with this buy-in.
+/// Begins a match with a buy-in of this many gems, and opens it.
 platform::DetachedTask<void> BeginTableStakesMatch(BaseScene& scene, int buyIn);
 
 /// Explains duels if `isDuel`, else fast matches. Returns whether the player wants to play such a match now.

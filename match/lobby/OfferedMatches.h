@@ -55,8 +55,8 @@ ListItems SuggestBotMatches(int myTurns);
 /// rows instead, each with one particular bot. The first row then uses `firstDifficulty`, and the second one
 /// `difficulty`.
 ListItems MakeBotMatchRows(const std::string& difficulty, const std::string& firstDifficulty);
-/// Chooses offers at random, as many as are needed to fill the match list up to four rows. The choice stays the same
-/// during a session.
+/// Chooses offers at random until the match list has four rows. If there are too few offers, adds one to play for gems,
+/// if such matches are unlocked. The choice stays the same during a session.
 ListItems ChooseOffers(ListItems offered, int rowsTaken, int sessionNumber);
 
 } // namespace client

@@ -1258,7 +1258,7 @@ TEST_F(OnlineScreensTest, EachUnseenLossIsListedAndOffersToKeepTheStreak) {
 
 class UnseenLossesTest : public OnlineScreensTest {
 protected:
-    /// Shows the summary for a number of lost matches, which have ended a winning streak.
+    /// Shows the summary of `lostCount` lost matches to a player with a winning streak of `streak` matches.
     void ShowSummary(int lostCount, int streak = 10) {
         OnlinePlayer& other = SignIn();
         std::vector<Match> ended;

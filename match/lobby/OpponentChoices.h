@@ -10,7 +10,8 @@ class Random;
 /// Opponents of the player's online matches.
 struct KnownOpponents {
     std::set<std::int64_t> CurrentOpponents; ///< opponents in running matches
-    /// Opponents in finished matches, the latest first. `Recent` holds people, `Bots` holds bots.
+    /// Opponents in finished matches whose result the player has seen, the latest first. Current opponents are left
+    /// out. `Recent` holds people, `Bots` holds bots.
     std::vector<std::int64_t> Recent, Bots;
 };
 KnownOpponents FindKnownOpponents(const std::map<std::string, Match>& matches,

@@ -18,7 +18,7 @@ protected:
         game::SetCounter(*GameState::Player, "MatchesStarted", 9);
         (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // turns off prompts for a new match
     }
-    /// Challenges the other player to a duel and takes the first turn. The board stays open. Returns the match's id.
+    /// Challenges the other player to a duel and begins the first turn. The board stays open. Returns the match's id.
     std::string BeginDuel() {
         const std::string id = Await<std::string>(BeginNewMatch({.Source = "rematch",
                                                                  .Options = {.difficulty = "Easy", .format = "Duel"},

@@ -6,8 +6,7 @@
 
 namespace client {
 
-/// Lets the player choose the mode of a new match. Each mode then has a screen of its own. Replaces CreateMatchView in
-/// an experiment.
+/// Lets the player choose the mode of a new match. Replaces CreateMatchView in an experiment.
 class SelectGameModeView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "SelectGameMode";

@@ -13,7 +13,7 @@ namespace client {
 
 struct HighStakesOptionCellData : ListCellData {
     const game::EntityTemplate* Table = nullptr;
-    /// Whether the row has a button for choosing the opponent.
+    /// Whether the row has a button for choosing the opponent. The button is hidden until its feature is unlocked.
     bool CanFindPlayer = true;
     std::function<void(int buyIn, bool choosesOpponent)> Play;
 };

@@ -58,7 +58,8 @@ Task<bool> ShowExplanation(std::string_view title, std::string_view body) {
 
 } // namespace
 
-/// Pauses the match timer while the player uses a power-up.
+/// Pauses the match timer while the player uses a power-up. Raises a view event when the use begins, and another when
+/// it ends.
 class BoardPowerUps::PowerUpInUse {
 public:
     PowerUpInUse(BoardPowerUps& board, const std::string& event)

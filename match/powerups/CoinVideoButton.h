@@ -14,7 +14,8 @@ public:
     /// Sets the puzzle that the button belongs to. Null hides the button.
     void SetOwner(PowerUpOwner* newOwner);
     void UpdateW2E();
-    /// Call when a turn begins. In an experiment, decides at random whether a video gives more coins during this turn.
+    /// Call when a turn begins. In an experiment, decides at random whether the next video in this turn gives more
+    /// coins. After such a video, this is not offered again for one or two days.
     void TryShowMoreCoinsRv();
     void OnTurnSubmitted();
     void ClearIncreasedCoinRv();

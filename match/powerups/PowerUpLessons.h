@@ -9,13 +9,13 @@ namespace client {
 
 /// Starts the lessons, and grants the first power-ups to try out.
 void BeginPowerUpLessons();
-/// Begins the lesson that is due in this turn, if there is one. The lesson points at a power-up until the player taps
-/// the power-up.
+/// Begins the lesson that is due in this turn, if there is one.
 void TeachPowerUp(const PowerUpOwner& owner);
 
-/// Whether the lesson about this power-up has begun. Also true if the player gets no lessons.
+/// Whether the player has reached the turn in which this power-up is taught. Also true for power-ups without a lesson,
+/// and for players without lessons.
 bool IsPowerUpTaught(const PowerUpOwner& owner, int etid);
-/// Whether the lessons have reached the first power-up. Before that, the whole bar is hidden.
+/// Whether the lessons have reached the first power-up. From then on, the bar is visible.
 bool IsPowerUpBarTaught(const PowerUpOwner& owner);
 /// Whether the lessons have reached the video for coins, which comes last.
 bool IsCoinVideoTaught(const PowerUpOwner& owner);

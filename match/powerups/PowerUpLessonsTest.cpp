@@ -11,7 +11,7 @@ protected:
         (*player.mutable_experiment_overrides())["forced_powerup_ftue_01"] = 1;
         for (const auto* lesson :
              GameState::Player->Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true))
-            // Marks the lessons for newcomers as complete, so that they do not start.
+            // Marks all lessons of the content as complete, so that only the lessons about power-ups start.
             game::MarkUXScriptComplete(*GameState::Player, lesson->entity_template_id());
     }
     ~PowerUpLessonsTest() override { game::FeatureHooks::AreTutorialsOff = true; }

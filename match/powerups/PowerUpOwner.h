@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// A puzzle with a bar of power-ups below it.
+/// A puzzle with a bar of power-ups.
 class PowerUpOwner {
 public:
     virtual ~PowerUpOwner() = default;
@@ -36,7 +36,8 @@ public:
     virtual std::string VideoSource() const { return {}; }
 
     struct MatchProgress {
-        /// How many matches a newcomer has started, including this one; -1 for players who are no longer newcomers.
+        /// The number of matches that the player has started at this difficulty, including this one; -1 if the match
+        /// does not count as one of the player's first.
         int FTUEMatchCount = -1;
         int TurnCount = 0;
     };

@@ -31,8 +31,8 @@ public:
     void Show(int etid, const PowerUpFace& face, bool isCompact);
     /// Sets whether the slot is in a column beside the puzzle, where names have two lines.
     void SetInColumn(bool isInColumn);
-    /// Whether there is a price or a quantity below the name. If any slot has one, all slots leave room for it, so that
-    /// they line up.
+    /// Whether the slot shows anything below the name, such as a price or a quantity. If any slot does, all slots leave
+    /// room for it, so that they line up.
     bool HasPriceOrQuantity() const {
         return (face.Shows != PowerUpFace::Held && face.Shows != PowerUpFace::TimeLimited) ||
                badgeContainer->IsActive();

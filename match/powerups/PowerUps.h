@@ -23,7 +23,7 @@ struct PowerUp {
     /// Prefix of the player's flags for the button. For example, a flag with this prefix and "_disabled" disables the
     /// button.
     std::string Flag;
-    /// Short name of the power-up, such as "hint".
+    /// Short name of a power-up for matches, such as "hint". Empty for the power-ups of solo modes.
     std::string Event;
 };
 /// Returns the description of a power-up. To add a power-up, add a row to the table in this function.

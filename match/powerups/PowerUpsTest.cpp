@@ -128,7 +128,7 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     driver.Tap("PowerUpHint");
     EXPECT_EQ(puzzle.log, "hint no swap ");
 
-    // With a flag set by the service, the hint is free and works at any time.
+    // With this flag, the hint is free and works at any time.
     GameState::Player->record.mutable_flags()->insert({"power_up_hint_force_enabled", 1});
     driver.Tap("PowerUpHint");
     EXPECT_EQ(puzzle.log, "hint no swap hint for nothing ");

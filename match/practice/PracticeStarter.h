@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Practice matches: against a bot, stored on the device.
+/// Practice matches: matches against a bot that are stored in the player's record.
 namespace PracticeStarter {
 
 /// Returns all stored practice matches, the latest move first.

@@ -22,7 +22,8 @@ private:
     void UpdateFromMatch();
     /// Returns the opponent's profile; null if emojis are locked or muted, or if the opponent is blocked.
     const PlayerProfile* FindSender() const;
-    /// Returns the content id of the opponent's new emoji, and marks it as seen; 0 if there is none.
+    /// Returns the content id of the opponent's new emoji; 0 if there is none. Also marks the emoji of a human opponent
+    /// as seen.
     int TakeNewEmoji(const PlayerProfile& opponent) const;
 
     platform::Ref<platform::OpacityGroup> emojiUnderlay, emojiContent, emojiBubble;

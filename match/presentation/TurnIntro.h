@@ -16,7 +16,8 @@ public:
     /// Before the player's first turn, shows the intro of the match. If the opponent has taken the last turn, then
     /// uncovers the board, so that the player can watch that turn.
     platform::Task<void> DoTurnIntroIfNecessary();
-    /// Shows the start button and waits until the player has started the turn.
+    /// Shows the start button and waits until the player has started the turn. In the first turn of a new player's
+    /// first match, only uncovers the board.
     platform::Task<void> ShowCountDownTimer();
 
     void OnStartTurnClicked() { startClicked.Resolve(); }
@@ -32,7 +33,7 @@ private:
     bool IsVeryFirstTurn() const;
     platform::Task<void> DoMatchIntroIfNecessary();
     platform::Task<void> ShowMatchSplash();
-    /// Shows the winning streaks of both players, in online matches.
+    /// In online matches, shows the winning streaks of both players and the size of the board.
     void ShowWinStreaks();
     platform::Task<void> CountUpSeconds();
     void ShowPreviousTurn();

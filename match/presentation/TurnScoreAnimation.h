@@ -41,14 +41,16 @@ private:
     platform::Task<void> ShowWord(std::int64_t player, game::TurnReason reason);
     platform::Task<void> ShowBonusCell(std::int64_t player, game::TurnReason reason);
     platform::Task<void> ShowPerfectTurn(std::int64_t player, game::TurnReason reason);
-    /// Shows the points that the letters earn in the player's league, if there is one.
+    /// Shows the league points that the letters earn. Shows nothing if they earn none, or before the leagues have been
+    /// explained.
     platform::Task<void> ShowLeaguePoints(int letterCount);
     /// Waits until the points of this player's turn have flown to the score, then shows the match's scores of both
     /// players. Leaves out the points of an opponent's turn that is shown next.
     platform::Task<void> AwaitFinalScores(std::int64_t player);
     /// Shows the turn's total score flying to this player's score.
     platform::Task<void> PlayEndTurnSummary(std::int64_t player, int totalScore);
-    /// Shows the points flying from these positions to the score. Each position gets an equal share of the points.
+    /// Shows the points flying from these positions to the player's score, or to the turn's total if that is shown
+    /// first. Each position gets an equal share of the points.
     void FlyPoints(std::int64_t player, const game::TurnReason& reason, EndTurnScoreFlyup::ScoreType type,
                    const std::vector<platform::Vec3>& startPositions);
 

@@ -26,7 +26,7 @@ namespace {
 
 constexpr auto source = "before-turn-rv";
 
-/// Returns the reward, increased for players whose ads earn more.
+/// Returns the amount, increased if the loaded video brings more revenue.
 int Boosted(int amount) {
     constexpr double factors[] = {1, 1, 1.5, 2};
     return int(std::nearbyint(amount * factors[game::GetRVBoostLevel(*GameState::Player)]));
@@ -90,7 +90,7 @@ platform::DetachedTask<void> VideoBeforeTurn::DoRvBeforeTurn() {
          .Reward = {game::CreateRewardGrantsCommand({offered}, game::GrantContextType::RvBeforeTurn)}});
     if (!watchedVideo) co_return;
     WrapErrors(FlyUpText::Play(offered));
-    if (!node || !isShown) co_return; // the player has left meanwhile, but keeps the reward
+    if (!node || !isShown) co_return; // the offer has ended meanwhile, but the player keeps the reward
     isAccepted = true;
     Part<MatchTimer>().SetTime(matchTimeOverride);
     Model().Turn().StartTurnTimeOverride = matchTimeOverride;

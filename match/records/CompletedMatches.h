@@ -6,7 +6,7 @@ namespace game {
 
 // The results of finished matches: coins, crowns, statistics and streaks.
 
-/// Records a finished match. Only the first command for each match counts. The caller fills in every field.
+/// Records a finished match, and grants its coins. Only the first command for each match counts.
 PlayerCommand CreateLogMatchCompletedCommand(LogMatchCompletedCommand match);
 
 /// Records that the player has seen the results of these matches in the summary. `newStreaks` holds the player's win

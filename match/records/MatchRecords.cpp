@@ -17,11 +17,11 @@ namespace game {
 
 namespace {
 
-// Win streaks that decide the difficulty of bots. Below `minStreakForNormalBots`, all bots are very easy. From
-// `minStreakForVeryHardBots` on, every fifth bot is very hard.
+// Win streaks that decide the difficulty of bots in an experiment. Below `minStreakForNormalBots`, all bots are very
+// easy. From `minStreakForVeryHardBots` on, every fifth bot is very hard.
 constexpr int minStreakForNormalBots = 3, minStreakForVeryHardBots = 10;
 
-/// Sets the difficulty of the match's bot according to the player's win streak.
+/// In an experiment, makes the match's bot very easy or very hard, depending on the player's win streak.
 void ChooseBotForStreak(LivePlayer& player, const LogMatchStartedCommand& match) {
     if (GetExperimentVariant(player, client::ExperimentNames::BotDifficultyStreak) < 1) return;
     const auto& stats = player.record.player_stats();

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Returns how the match has ended for `me`. A player who concedes has lost, regardless of the scores.
+/// Returns how the match has ended for `me`. A player who concedes has lost, regardless of the scores. A cancelled
+/// match counts as lost.
 MatchEnding GetMatchOutcome(const Match& match, const game::QuibbletGamePlayer& me,
                             const game::QuibbletGamePlayer& opponent);
 /// Returns the opponent's outcome, which is normally the opposite of the player's. Only a cancelled match counts as
@@ -14,12 +15,12 @@ MatchEnding GetOpponentMatchOutcome(MatchEnding playerOutcome, const Match& matc
 
 // --- Rewards of a match. These functions compute the rewards, but do not grant them.
 
-/// Returns the coins that the player gets for the match. Each call chooses a new random amount until the amount is
-/// stored in the player's record.
+/// Returns the coins that the player gets for the match. A random amount changes with each call, until it is stored in
+/// the player's record.
 int GetCoinsReward(const Match& match, const game::QuibbletGameState& state, MatchEnding outcome);
 int GetCrownsReward(const Match& match, MatchEnding outcome);
-/// Returns the gems that the player gets: the prize for a victory, or the buy-in for a draw. If the opponent never
-/// paid, a victory only returns the buy-in.
+/// Returns the gems that the player gets: the prize for a victory, or the buy-in for a draw. A victory returns only the
+/// buy-in if the opponent has not paid, and nothing if the player has not paid.
 int GetGemsReward(const Match& match, MatchEnding outcome);
 int GetLeaguePointsReward(const Match& match, MatchEnding outcome);
 /// Returns `points`, increased by the player's league booster if one is active.
@@ -41,7 +42,8 @@ std::string OpponentForAchievements(const Match& match, std::int64_t opponentId)
 /// Computes the result of a match that is over. Returns none if one of the players is missing from the state.
 std::optional<MatchResult> ResultOf(const Match& match, const game::QuibbletGameState& state);
 
-/// Records the end of a match, unless it is already recorded. Returns the result with the rewards that were granted.
+/// Records the end of a match and grants its rewards, unless this has already been done. Returns the result. After a
+/// match of a game mode, it also contains the rewards that the mode has granted.
 platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result);
 /// Records several results and runs `additionalCommands`, in one save.
 platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results,

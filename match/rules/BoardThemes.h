@@ -18,7 +18,7 @@ struct BoardTheme {
     std::string Icon, Name;
 };
 
-/// Returns the look of this theme; none if the board has no theme. The feature "themed daily match" sets this function.
+/// Returns the look of this theme; none if there is no such theme. The feature "themed daily match" sets this function.
 inline std::optional<BoardTheme> (*FindBoardTheme)(const std::string& theme) =
     [](const std::string&) -> std::optional<BoardTheme> { return std::nullopt; };
 

@@ -41,7 +41,7 @@ private:
     }
 
     /// Moves the missing letters of random words to the tray. Only chooses words that lack at most `maxLetters`
-    /// letters.
+    /// letters. Never chooses a word of four or more letters that is still empty.
     void TakeWords(int maxLetters) {
         std::vector<const BotBoard::Word*> candidates;
         for (const auto& word : board.words) {
@@ -101,9 +101,9 @@ void FilterMovesByBoardFill(std::vector<PossibleMove>& moves, float filledShare)
     if (std::ranges::any_of(moves, isSuitable)) std::erase_if(moves, std::not_fn(isSuitable));
 }
 
-/// Keeps only moves on special cells: first those on bonus cells, then those on multiplier cells that suit
-/// `multiplierUsage`. Returns the number of moves on bonus cells. If there are no moves of either kind, keeps other
-/// moves and returns their number.
+/// Keeps the moves on bonus cells, followed by those on multiplier cells that suit `multiplierUsage`. Returns the
+/// number of moves on bonus cells, because PickMove ranks them separately. If there are no moves of either kind, keeps
+/// other moves and returns their number.
 size_t KeepSpecialCellMoves(std::vector<PossibleMove>& moves, BotBonusUsageType multiplierUsage) {
     std::vector<PossibleMove> preferred;
     for (const auto& move : moves)

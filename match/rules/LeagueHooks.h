@@ -15,8 +15,8 @@ struct LeagueStandings {
 /// league.
 struct LeagueHooks {
     static inline std::optional<LeagueStandings> (*FindStandings)() = [] { return std::optional<LeagueStandings>(); };
-    /// Offers a booster, which gives more league points per match. Completes when the player has decided. The pointer
-    /// is null while there are no leagues.
+    /// Offers a booster, which gives more league points per match. Returns whether a booster is active afterwards. Null
+    /// until the leagues set it.
     static inline platform::Task<bool> (*OfferBooster)(std::string source) = nullptr;
     static inline void (*AddPoints)(int points) = [](int) {};
 };

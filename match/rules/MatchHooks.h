@@ -20,7 +20,7 @@ struct MatchResult {
     int UnboostedPoints = 0;              // LeaguePoints without the booster
     std::vector<game::Grant> ModeRewards; // rewards that the match's game mode has already granted
     int OpponentWinStreak = 0;            // the opponent's win streak before this match
-    /// Whether the result has not been recorded yet. The first view records it; later views only show it.
+    /// Whether the player sees the final result for the first time. Only this view records the result.
     bool IsFirstView = false;
     /// Whether a won match pays no coins because the daily limit is reached. Only set for the first view.
     bool IsAtCoinLimit = false;

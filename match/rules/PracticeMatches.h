@@ -21,7 +21,7 @@ constexpr std::string_view MatchComplete = "Complete";
 /// Stores a new match. Deletes the older match with the same id. If the new match is a rematch, also deletes the match
 /// that it repeats.
 void BeginPracticeMatch(Player& player, const BeginPracticeMatchCommand& command, Time now);
-/// Stores the board. Logs an error if the match no longer exists.
+/// Stores the board. If `advance_turn_counter` is set, also counts a turn. Logs an error if the match no longer exists.
 void UpdatePracticeMatch(Player& player, const UpdatePracticeMatchCommand& command, Time now);
 /// Stores the final board of a match. Then deletes all finished practice matches except the latest two. Returns false
 /// if the match does not exist.

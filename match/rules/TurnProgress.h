@@ -13,7 +13,7 @@ struct TurnProgress {
     /// soon as such a word or cell is scored. If neither field is set, it grows at the end of the turn.
     std::set<int> WordLengths = {};
     bool IsByBonusCells = false;
-    /// The reward for reaching the goal. If there are several rewards, this is the most attractive one.
+    /// The first reward for reaching the goal. There may be others.
     std::optional<game::Grant> Reward = {};
     /// Opens the feature when the bar is tapped.
     std::function<void()> Open = {};

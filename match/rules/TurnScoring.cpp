@@ -6,7 +6,8 @@ namespace game {
 
 namespace {
 
-/// Fills in the correct letters, and collects the items of their cells, such as multipliers.
+/// Scores a turn: fills in the correct letters, collects the items of their cells, such as multipliers, finds the
+/// completed words, and computes the points.
 class TurnScorer {
 public:
     TurnScorer(const QuibbletGameState& state, const ScoringRules& rules, ScoredTurn& scored)

@@ -51,7 +51,8 @@ bool IsConclusionExpired(const Match& match) {
 }
 
 /// Whether the service has recorded a buy-in that is missing from this save, and the player has enough gems to pay it.
-/// The player may have paid on another device, or in a save that is lost.
+/// The player may have paid on another device, or in a save that is lost. Always false for matches that are older than
+/// this save.
 bool CanPayOwedStakes(const Match& match) {
     return match.HasCurrentPlayerDepositedStakes() && !GameStakesManager::HasPaid(match) &&
            match.CreatedOn >=

@@ -11,7 +11,7 @@ namespace client {
 std::optional<EventInstance> FindStarsEvent();
 bool IsStarsEventRunning();
 Run CurrentStarsEvent();
-/// Adds the gems of a won match to the event. Each match counts once.
+/// Adds the gems of a won match to the running event; does nothing if no event is running. Each match counts once.
 void CountForStarsEvent(const std::string& matchId, int gems);
 
 } // namespace client

@@ -46,7 +46,7 @@ struct LocalTurnState {
     int PowerUpTurnExtendCount = 0;
     bool SuperSwapInProgress = false;
     std::string SuperSwapChosenLetter;
-    int StartTurnTimeOverride = 0; // time limit that replaces the usual one, in seconds; 0 for none
+    int StartTurnTimeOverride = 0; // time limit from a video watched before the turn, in seconds; 0 for none
     bool SentEmoji = false;
     /// The board of an online match after letters were dealt or swapped. The service may not have it yet.
     std::shared_ptr<const StoredBoard> Board;

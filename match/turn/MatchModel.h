@@ -50,14 +50,15 @@ public:
     const game::QuibbletTurn* UnseenTurn() const;
 
     int GetTurnTimerSeconds() const;
-    /// Returns the price of revealing a letter. It rises with each reveal of this turn.
+    /// Returns the price of a direct reveal. It rises by 5 with each direct reveal in this turn.
     float GetDirectRevealCost(float baseCost) const;
     static bool IsStealingAllowed();
-    /// Returns 1 in a new player's first match, 2 in the second, and so on; -1 if this is not one of the first matches.
+    /// Returns how many matches a new player has started at this difficulty. The current match counts from its first
+    /// turn on. Returns -1 if this is not one of the player's first matches.
     int FTUEMatchCount() const;
     bool IsInFTUEMatches() const { return FTUEMatchCount() >= 0; }
-    /// Whether the board shows the back button. It is hidden in survivor rounds and in the tutorial match. Some
-    /// experiments also hide it in a newcomer's first matches.
+    /// Whether the board shows the back button. It is hidden in survivor rounds and in the tutorial match until they
+    /// are over. Some experiments also hide it in a newcomer's first matches.
     bool BackButtonAllowed() const;
 
     /// Discards the saved turn and begins a new one with the letters of the tray.
@@ -77,7 +78,7 @@ private:
     /// Whether the result has been recorded, or the match was deleted. No turn is saved for such a match.
     bool IsRecordedOrDeleted() const;
     bool ValidateLocalTurnState(const LocalTurnState& saved) const;
-    /// Restores the board that was saved in the middle of the turn.
+    /// Restores the board that was saved in the middle of the turn, if it is valid and still fits the match.
     void RestoreSavedBoard(const LocalTurnState& saved);
 
     client::Match match;

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Offers coins for a video while the player waits for the opponent, with a limit per turn and per day.
+/// Offers coins for a video while the player waits for the opponent. For some players, the number of videos per turn
+/// and per day is limited.
 class EndTurnVideo : public platform::Component {
 public:
     void ApplyEOTRVLimits();
@@ -25,7 +26,8 @@ private:
     bool isShowing = false;
 };
 
-/// Returns the coins for a video, increased for players whose ads earn more.
+/// Returns the coins for a video: `coins` times a factor from 1 to 3. The factor grows with `boostLevel`, which is
+/// higher if the loaded video earns more.
 int BoostedVideoCoins(int coins, int boostLevel);
 struct VideoLimits {
     bool HasPaid = false; // whether the player has ever spent money

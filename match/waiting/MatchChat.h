@@ -8,7 +8,8 @@ namespace client {
 
 class MatchChat : public BoardPart {
 public:
-    /// Opens the chat, if there is an opponent to talk to.
+    /// Opens the chat with the opponent. Does nothing if the match has no chat or no opponent yet, or if the player has
+    /// blocked the opponent.
     void ShowChat();
     /// Waits until the chat is closed, but at least until the end of the current frame.
     platform::Task<void> AwaitClosed();

@@ -105,7 +105,7 @@ void MatchTurnWaitingState::ShowButtons() {
 
 bool MatchTurnWaitingState::HasLargeAd() const { return AdRectangle->IsActive() && client::AdRectangle::FitsScreen(); }
 
-/// Hides the progress bars above a large ad, because the board needs the room.
+/// Shows the progress bars, except above a large ad, because the board needs the room then.
 void MatchTurnWaitingState::MakeRoomForBoard() {
     hadLargeAd = HasLargeAd();
     ProgressRow->SetActive(hasProgress && !hadLargeAd);

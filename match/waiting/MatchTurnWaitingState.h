@@ -20,10 +20,12 @@ public:
     /// Updates the buttons that lead to the next match or to a new one. `hasNextMatch`: whether another match is
     /// waiting for the player's turn. Call this whenever that has changed.
     void UpdateNextMatch(bool hasNextMatch);
-    /// Shows the opponent. `isLive`: the opponent is playing right now.
+    /// Shows the opponent's picture, and a text that tells whether the opponent is playing right now (`isLive`). If the
+    /// match is complete, the text tells its result instead.
     void ShowOpponent(const Match& match, bool isLive);
     /// Shows how far the turn has advanced other features, such as achievements. Fills one progress bar after another.
-    /// If there are more features than bars, shows the remaining features in the first bars again.
+    /// If there are more features than bars, shows the remaining features in the first bars again. In a duel, shows
+    /// nothing.
     platform::Task<void> ShowProgress(std::vector<TurnProgress> progress);
     /// Shows the play button, and completes when the player taps it. In a duel, shows no button and completes at once.
     platform::Task<void> ShowPlayButton();

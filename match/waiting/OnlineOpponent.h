@@ -24,7 +24,7 @@ public:
     /// match's result is shown.
     platform::Task<void> ShowLastProgress();
 
-    /// Shows whether the opponent is playing right now.
+    /// Shows whether the opponent is playing right now. Has no effect in duels and during the player's own turn.
     void ShowLiveDisplay(bool isLive);
 
     /// Whether a dialog, the chat or a lesson is open. In that case, the opponent's turn is shown only after the player
@@ -46,10 +46,11 @@ private:
     bool HasMatchAdvanced() const;
     /// Shows an opponent who has just joined the match and has not taken a turn yet.
     platform::Task<void> ShowJoinedOpponent(Match match);
-    /// Loads the match again after the opponent has played. Returns false if the board cannot be loaded.
+    /// Loads the match again after the opponent has played, and updates the board. May show an ad first. Returns false
+    /// if the board cannot be loaded.
     platform::Task<bool> BeginLiveReload(Match match, bool hasWatched);
-    /// After the opponent's reply, waits until no dialog, chat or lesson covers the board. Returns whether the player
-    /// has watched a video meanwhile.
+    /// After the opponent's reply, waits until no dialog, chat or lesson covers the board. If a rewarded video is still
+    /// running then, also waits for its end. Returns whether a video was running.
     platform::Task<bool> AwaitPlayerReady();
     /// Returns how long to delay a bot's reply that has already arrived, so that the bot seems to need time for its
     /// turn. Returns 0 for players who are not in the experiment.

@@ -10,7 +10,7 @@ namespace client {
 class EventLeaderboardWidget;
 class StateSwitch;
 
-/// Shows the leaderboard of the running wacky event during its matches.
+/// In matches of a wacky mode, shows the event's leaderboard, or says that the event is over.
 class WackyModeStanding : public platform::Component {
 public:
     /// Shows the leaderboard if the match belongs to a wacky mode, and hides it otherwise.

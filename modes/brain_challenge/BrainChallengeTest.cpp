@@ -82,7 +82,7 @@ TEST_F(BrainChallengeTest, SevenCompletedDaysCompleteAChallenge) {
     Destroy(card);
     const auto getBalance = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
     const int gems = getBalance(game::KnownETs::ResourceGems), experience = getBalance(game::KnownETs::ResourceXp);
-    PlayTurn(500); // too few points to complete the day; they must not count for the next day
+    PlayTurn(500); // too short to complete the day; the seconds must not count for the next day
     WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
     RunUntilIdle();
     for (int day = 1; day <= 7; ++day) {

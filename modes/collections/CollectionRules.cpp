@@ -12,8 +12,8 @@ namespace game {
 
 namespace {
 const platform::Log collectionLog("game.CollectionEvent");
-// Name of the counter for rewarded videos and free spins of the wheel. Each time it reaches a multiple of ten, the spin
-// wins a guaranteed prize.
+// Name of the counter for rewarded videos and free spins of the wheel. While it is at a multiple of ten, each spin wins
+// a guaranteed prize.
 constexpr auto spinsCounter = "collections_infinite_roulette_spins";
 } // namespace
 

@@ -277,7 +277,7 @@ void CollectionsView::OnShown(bool back) {
     if (!Cosmetics().HasSeenIntro(&running->Event)) OnHelpClicked();
 }
 
-/// Shows the prize wheel if the player goes back without having seen it. Does nothing if the collection has no wheel.
+/// Also opens the prize wheel if a spin is available and the player goes back without having opened the wheel.
 void CollectionsView::OnHidding(bool back) {
     ScreenView::OnHidding(back);
     const auto running = RunningCollection::Find();

@@ -25,7 +25,7 @@ struct RunningCollection {
     static Run CurrentRun();
     int CostOf(int tileEtid) const;
     int CurrencyBalance() const;
-    /// Whether the player owns every tile that is sold for the event's currency.
+    /// Whether the player owns all tiles of the set. The reward tile is not part of the set.
     bool IsComplete() const;
     /// Returns the share of the set's tiles that the player owns, e.g. "33%".
     std::string ProgressPercentText() const;

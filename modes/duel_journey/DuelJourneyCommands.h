@@ -20,7 +20,7 @@ const DuelJourneyLocalComponent& DuelJourneyTuning(const LivePlayer& player, std
 DuelJourneyLocalState DuelJourneyOf(const LivePlayer& player, std::int64_t eventId);
 /// Returns the number of lives with which the journey starts. In hard mode it is 1.
 int MaxDuelJourneyLives(const DuelJourneyLocalState& journey);
-/// Returns the key under which defeats of the boss are counted.
+/// Returns the key under which the player's victories over the boss are counted.
 std::string DuelJourneyBossKey(const std::string& bossId, bool isHard);
 
 /// Name of the flag for the badge on the boss collection.

@@ -94,7 +94,8 @@ public:
     static platform::Task<bool> Display(PlayerProfile profile);
     static void Describe(platform::Description& d);
 
-    /// Generates defeat counts for a bot's profile, always the same for the same bot.
+    /// Generates defeat counts for a bot's profile. They depend on the bot's id, and on the bosses that the player has
+    /// met.
     static Counts GenerateBotBossCount(std::int64_t botId);
     /// Returns a list cell for each boss, and a second cell for each boss that was also beaten in hard mode.
     static std::vector<DuelJourneyBossStatsCellData> MakeCells(const Counts& counts);
@@ -106,7 +107,8 @@ private:
     platform::Ref<platform::Text> defeatedAmtText;
 };
 
-/// Shows the next unseen dialog about the journey, if any. Returns whether a dialog was shown.
+/// Shows the next dialog about the journey that is due. Returns whether one was due, even if an experiment suppresses
+/// that dialog.
 platform::Task<bool> ShowJourneyNews();
 /// Returns the unclaimed reward or the unseen result of an ended journey.
 std::vector<DueReward> FindJourneyReward();

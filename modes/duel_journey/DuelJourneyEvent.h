@@ -7,7 +7,7 @@ namespace client {
 
 struct EventInstance;
 
-/// The rules for generating a journey's levels, and the prices of revives.
+/// A journey's bosses, the rules for generating its levels, and the prices of revives.
 struct DuelJourneyConfiguration {
     /// The levels from `first` to `last`, counted from 1. If `last` is 0, the range has no end.
     struct LevelRange {
@@ -55,11 +55,12 @@ struct DuelJourneyConfiguration {
     std::vector<Override> overrides;
 
     static std::optional<DuelJourneyConfiguration> Parse(const json::object& generation);
-    /// Returns the level rules of the override at `index`. For -1 or an invalid override, returns the default rules.
+    /// Returns the level rules of the override at `index`. If there is no such override, or if it has no levels,
+    /// returns the default rules.
     const LevelRules& LevelRulesAt(int index) const;
 };
 
-/// One weekly journey, the same for all players.
+/// A duel journey with its start, its end, its rules and its prize.
 struct DuelJourneyEvent {
     std::int64_t uniqueId = 0;
     platform::Time startsOn, endsOn;
@@ -70,8 +71,7 @@ struct DuelJourneyEvent {
     std::int32_t Id32() const { return std::int32_t(uniqueId); }
     bool IsRunning(platform::Time now) const { return startsOn <= now && now < endsOn; }
 
-    /// Parses a journey from an event. Returns nullopt for other types of events. Also returns nullopt for an invalid
-    /// configuration, and logs an error.
+    /// Parses a journey from an event. Returns nullopt for other types of events, and for an invalid configuration.
     static std::optional<DuelJourneyEvent> Parse(const EventInstance& event);
     /// Returns the first journey, which is a tutorial. It starts when the game introduces the player to journeys.
     static std::optional<DuelJourneyEvent> CreateFirst(const game::DuelJourneyLocalComponent& tuning,

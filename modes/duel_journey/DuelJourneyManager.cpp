@@ -114,8 +114,7 @@ void DuelJourneyManager::RegisterForJourney() {
     if (event != eventManager->Catalog().end()) ServiceLocator::Social->Events->AddPoints(*event, 0);
 }
 
-/// Reports ended journeys to the service as settled, unless their reward is still unclaimed. The service then stops
-/// listing them.
+/// Makes the player's rank in ended journeys final at the service. Leaves out journeys whose reward is still unclaimed.
 void DuelJourneyManager::SettleEndedJourneys() {
     for (const auto& event : eventManager->Catalog()) {
         const auto* journey = FindEvent(event.UniqueId);

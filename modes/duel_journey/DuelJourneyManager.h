@@ -47,7 +47,7 @@ public:
     bool CanClaimRewards();
     const Boss& GetBossCharacter();
     const Boss& GetBossCharacter(const DuelJourneyEvent& event) const;
-    /// Returns all bosses in the order of the collection.
+    /// Returns all bosses in the order of the content.
     static const google::protobuf::RepeatedPtrField<Boss>& AllBosses();
 
     /// Begins the match of the next level, unless a match is still in progress. Returns the id of the match; an empty
@@ -63,7 +63,8 @@ public:
     platform::DetachedTask<bool> ReviveForVideo();
     bool CanReviveForVideo() const;
     platform::Task<void> GiveUp();
-    /// Claims the rewards of the journey. Returns what was granted; nullopt if there was nothing to claim.
+    /// Claims the rewards of the journey and, if possible, starts its hard mode. Returns what was granted; nullopt if
+    /// nothing was granted.
     platform::DetachedTask<std::optional<std::vector<game::Grant>>> ClaimRewards();
     /// Starts the hard mode of a running journey whose reward was claimed.
     platform::Task<void> BeginHardModeIfDue();

@@ -69,7 +69,7 @@ TEST(JourneyLevelsTest, LevelsEndWithTheBossAndAreReproducible) {
     EXPECT_EQ(ReviveCostOf(event.config, 4), 5);
 }
 
-/// Runs the whole game with two duel journeys, the current one and the next. Each has two levels.
+/// Runs the whole game with two duel journeys: the current one has two levels, the next one has three.
 class DuelJourneyTest : public RunningGameTest {
 protected:
     DuelJourneyTest() {
@@ -339,7 +339,7 @@ TEST_F(DuelJourneyTest, AnEndedJourneyKeepsItsRewardAndDoesNotAffectTheNext) {
     EXPECT_EQ(DuelJourneys().GetTotalLives(), 3);
     // Recording the result of a match of the previous journey must not change the new journey.
     Match oldMatch = ToMatch(GameState::Player->record.practice_matches().at(matchId), 1);
-    ++oldMatch.LastMoveOn; // makes it count as a match whose result the player has not seen
+    ++oldMatch.LastMoveOn; // makes it count as a match whose result was not recorded yet
     WrapErrors(SettleDuelJourney({.Match = oldMatch, .Outcome = MatchEnding::Lost}));
     RunUntilIdle();
     EXPECT_EQ(DuelJourneys().GetState().lives_left(), 3);

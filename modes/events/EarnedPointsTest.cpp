@@ -92,7 +92,7 @@ TEST_F(EarnedPointsTest, UnsentPointsAreSentAfterARestart) {
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), 12);
 }
 
-/// The network loses requests, and the game restarts every second day.
+/// The network loses requests, and the game restarts three times.
 TEST_F(EarnedPointsTest, PointsCountOnceDespiteNetworkFaults) {
     int earned = 0;
     host.InjectFaults(7, 30);
@@ -204,7 +204,7 @@ TEST_F(EarnedPointsTest, PointsWithALostResponseCountOnceAfterAMonth) {
     host.LoseAnswers("Social/Event/IncrementScore", 100);
     Earn(7);
     StepFrames();
-    host.Do([](backend::Service& service) { // simulates the service's monthly cleanup, which deletes old request ids
+    host.Do([](backend::Service& service) { // makes the service delete its old request ids, as it does after a day
         service.GetContext().data.Run("UPDATE done SET at = at - ?", 40 * secondsPerDay);
         service.RunMaintenance();
     });

@@ -8,7 +8,7 @@
 namespace client {
 namespace {
 
-/// Lists all events from the service with the player's score in each.
+/// Lists the events that the player may join or has joined, with the player's score in each.
 std::vector<DeveloperRow> ListEvents() {
     std::vector<DeveloperRow> rows;
     if (!ServiceLocator::Events) return {{"No events are loaded.", {}}};

@@ -8,7 +8,8 @@
 
 namespace client {
 
-/// Opens the dialog that fits the event's state, and waits until it closes.
+/// Opens the event's own screen if EventOpeners has one for its type. Otherwise opens the dialog that fits the event's
+/// state, and waits until it closes.
 platform::Task<void> OpenEvent(EventInstance event);
 /// Functions that open events which have their own screens. Register one with, for example,
 /// `EventOpeners[EventType::WackyMode] = &OpenWackyMode`.
@@ -40,7 +41,7 @@ private:
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
     platform::Ref<EventLeaderboardWidget> Ranking;
     platform::Ref<platform::Node> SplashImageContainer;
-    platform::Ref<platform::Node> firstPrize; // shown only for events with a ranking
+    platform::Ref<platform::Node> firstPrize; // shown only for events with a ranking, until they end
 
     EventInstance event;
     std::optional<Phase> shownPhase;

@@ -48,7 +48,8 @@ struct EventGoals {
     /// Returns the points at which the progress bar is full.
     int ShownPoints() const { return HasReward() ? Points[std::size_t(ReachedTiers - 1)] : NextPoints(); }
 };
-/// Returns the player's progress towards the event's goals. For an event with a ranking, `Tiers` is empty.
+/// Returns the player's progress towards the event's goals. `Tiers` is empty if the event has no such goals, for
+/// example because it has a ranking.
 EventGoals GoalsOf(const EventInstance& event);
 /// Stores how many points the goals of started events require, since these numbers must not rise during an event.
 void FreezeEventGoals();

@@ -42,7 +42,7 @@ private:
     struct DeviceState {
         TempFolder folder;
         std::map<std::int64_t, int> pointsByEvent; // points earned, by event id
-        std::set<std::int64_t> rankedEvents;       // ids of the events with a ranking
+        std::set<std::int64_t> rankedEvents;       // ids of those events whose ranking has prizes
     };
 
     void TestBody() override {}
@@ -122,8 +122,8 @@ private:
             if (rankings[1].contains(event)) EXPECT_EQ(ranking, rankings[1][event]) << event;
     }
 
-    /// Returns the number of prizes granted. The player's record logs each prize in one line, so a repeated line would
-    /// mean that a prize was granted twice.
+    /// Returns the number of claimed event results and goals. The player's record logs each claim in one line, so a
+    /// repeated line would mean that a prize was granted twice.
     int CountPrizes(int device) {
         const auto& lines = GameState::Player->record.event_performance_log();
         EXPECT_EQ(std::set<std::string>(lines.begin(), lines.end()).size(), std::size_t(lines.size()));

@@ -12,7 +12,7 @@
 
 namespace client {
 
-/// Checks that earned points are shown even if the service is unreachable.
+/// Tests events while the service is unreachable.
 class GameEventsTest : public GameWidgetTest {
 protected:
     GameEventsTest() {

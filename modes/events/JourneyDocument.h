@@ -34,7 +34,8 @@ struct JourneyRotation {
 /// Returns the non-negative remainder of `index` divided by `count`.
 inline int WrapIndex(std::int64_t index, int count) { return int((index % count + count) % count); }
 
-/// Parses each element into a T. Returns nullopt if any of them is invalid.
+/// Parses each element of the list `key` into a T. Returns nullopt if there is no such list, or if any element is
+/// invalid.
 template <class T> std::optional<std::vector<T>> ParseJourneyList(const json::object& raw, const char* key,
                                                                   std::optional<T> (*parse)(const json::object&)) {
     const auto* list = SafeGetList(raw, key);

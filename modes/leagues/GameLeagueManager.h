@@ -19,7 +19,7 @@ public:
 
     /// Whether leagues are unlocked and the service can be reached.
     static bool IsOpen();
-    /// Whether leagues are unlocked, even if the service is unreachable.
+    /// Whether leagues are unlocked, even if the service is unreachable. False if the service has no leagues.
     static bool IsUnlocked();
     /// Whether the player can earn league points. This is possible even while the service is unreachable and no
     /// standings can be shown.
@@ -37,7 +37,8 @@ public:
     std::string GetBotLeague(std::int64_t playerId) const;
 
     CurrentLeagueBonus BonusFor(std::string_view action) const { return FindLeagueBonus(bonuses, action); }
-    /// Returns the points for `count` actions; 0 if this action earns no points.
+    /// Returns the points for `count` actions; 0 if this action earns none, or if the leagues are not available to the
+    /// player.
     int GetLeaguePointsForAction(const std::string& action, int count, bool withBooster) const;
     /// Adds the points for `count` actions. Returns whether the action earned points.
     bool LogLeagueAction(const std::string& action, int count);
@@ -51,7 +52,7 @@ private:
 
     std::vector<LeagueBonus> bonuses;
     platform::Seconds nextUpdate{};
-    int announcedSeason = 0;  // the last ended season for which a prompt was opened
+    int announcedSeason = 0;  // the last ended season whose prompt was reported as due
     std::string scoredLeague; // the player's league in the last report to achievements
 };
 

@@ -8,7 +8,8 @@
 
 namespace client {
 
-/// Lists the actions that earn league points, each with a button that starts a suitable match.
+/// Lists the actions that earn league points. Each row has a button that starts a suitable match. For matches for gems,
+/// the button opens their screen instead.
 class LeagueActionsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();

@@ -8,7 +8,8 @@ namespace game {
 const LeagueBoosterState* FindRunningLeagueBooster(const Player& player, Time now);
 /// Returns the points with the bonus of the active booster. Without a booster, returns them unchanged.
 int BoostLeaguePoints(const Player& player, int points, Time now);
-/// Returns the tier of the next booster that the player can buy, counted from 0.
+/// Returns the tier above the active booster's, counted from 0. If the highest tier is active, returns that tier again.
+/// Returns 0 if no booster is active.
 int NextLeagueBoosterIndex(const Player& player, const LeagueBoosterComponent& content, Time now);
 
 /// Creates the command that activates a booster. `tier` counts from 1; 0 selects the next tier. `didW2e`: the player

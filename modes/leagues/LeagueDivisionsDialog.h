@@ -23,7 +23,8 @@ private:
 struct LeagueDivisionCellData : ListCellData {
     LeagueTier Tier;
     bool IsMine = false;
-    /// Whether to show how many players this league promotes.
+    /// Whether to show this league's rule for promotion. False if the league above has the same rule. The player's own
+    /// league always shows its rule.
     bool ShowsPromotionRule = false;
 };
 

@@ -20,7 +20,7 @@ private:
 
     platform::Ref<platform::Text> RemainingTime, Position, LeagueLabel, BoosterLabel;
     platform::Ref<LeagueBadgeView> Shield;
-    platform::Ref<platform::Node> TimeBadge;     // background of the countdown
+    platform::Ref<platform::Node> TimeBadge;     // contains the countdown
     platform::Ref<platform::Node> BoosterBadge;  // visible while a booster is active
     platform::Ref<platform::Node> PositionBadge; // background of the player's place
     /// `RisenMark` is visible if the player's place has improved since the player last viewed the standings,

@@ -88,7 +88,8 @@ Task<void> LeagueView::Display() {
     if (season && !ServiceLocator::UI->IsDialogOpen()) co_await LeagueRewardsDialog::Display(*season, false);
 }
 
-/// Refreshes the standings from the service. The old standings stay visible until the response arrives.
+/// Loads the standings from the service if they are missing or outdated. Outdated standings stay visible until the
+/// response arrives.
 Task<void> LeagueView::BeginLoad() {
     auto& service = GameLeagueManager::Service();
     // A player without points has no group, so there are no standings to load.

@@ -32,7 +32,8 @@ private:
     void OnPlayClicked();
     void OnRetryClicked();
 
-    /// `Content` is visible while the service is reachable, `NoConnection` otherwise.
+    /// `Content` is visible while the leagues are open, `NoConnection` otherwise. The leagues are closed if the game
+    /// has started without a connection.
     platform::Ref<platform::Node> Content, NoConnection;
     platform::Ref<LeagueListView> LeaderboardContents;
     platform::Ref<platform::Text> RemainingTime, LeagueTitle;

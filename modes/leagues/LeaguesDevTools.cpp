@@ -1,4 +1,4 @@
-// Developer tools that end a season immediately, and add league points.
+// Developer tools that change the player's league and league points, and end a season immediately.
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "modes/leagues/GameLeagueManager.h"

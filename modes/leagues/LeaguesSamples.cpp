@@ -96,7 +96,7 @@ void JoinSampleLeague(int place) {
     ServiceLocator::Social->Leagues->Init(initAnswer);
 }
 
-/// Unlocks leagues and boosters by setting the number of turns played.
+/// Unlocks leagues and boosters by adding turns, and marks the introductions of all features as seen.
 void UnlockByTurns(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 100);
     (*player.record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;

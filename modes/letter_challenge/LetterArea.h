@@ -38,7 +38,7 @@ class LetterArea : public PhysicalKeyboardInput {
 public:
     static void Describe(platform::Description& d);
 
-    /// Puts all letters into the tray in random order.
+    /// Replaces all letters. The new ones start in the tray, in random order.
     void Setup(std::string_view letters);
     std::string StagedWord() const;
     const std::vector<platform::Ref<GameLetter>>& Staged() const { return staged; }

@@ -13,7 +13,7 @@ namespace {
 
 using platform::Task;
 
-/// Opens the first challenge. Enters `words` of its words, and reveals `hints` letters.
+/// Opens today's challenge with `words` of its words entered and `hints` letters revealed.
 Task<void> OpenChallenge(int words, int hints) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     auto& varav = *ServiceLocator::Varav;

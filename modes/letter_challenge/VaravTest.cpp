@@ -290,7 +290,7 @@ TEST_F(VaravTest, VideoHintsAreLimitedPerDay) {
     PlaceWord(State().current_words(4));
     PressBack();
     GameState::Player->record.mutable_varav_state()->set_last_day_index(0);
-    // This index exceeds the number of letter sets, so the game begins again with the first ones.
+    // This index exceeds the number of letter sets. The game then uses the same sets again.
     GameState::Player->record.mutable_varav_state()->set_daily_challenge_index(1'000'000);
     Open(); // starts a new challenge, since the stored one is from another day
     EXPECT_TRUE(State().current_entered_words().empty());
@@ -304,7 +304,7 @@ TEST_F(VaravTest, VideoHintsAreLimitedPerDay) {
 TEST_F(VaravTest, SchedulesSevenDailyReminders) {
     const std::regex letters("([A-Z] ){6}[A-Z]");
     int reminderDays = 0;
-    // Calls this feature directly, since the game drops some notifications if several features schedule them.
+    // Calls this feature directly, without the notifications of other features.
     ServiceLocator::Varav->ScheduleLocalNotifications([&](platform::Time, const std::string&, const std::string& text) {
         reminderDays += std::regex_search(text, letters);
     });

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The player competes with bots in rounds. A round consists of a few levels, each with one puzzle. Each level
-// eliminates some of the bots.
+// The player competes with bots in rounds. A round consists of a few levels, each with one puzzle. From level to level,
+// bots are eliminated.
 
 /// One period of the recurring quest. The quest is open from `begins` to `ends`, and the next period begins at
 /// `nextBegins`.

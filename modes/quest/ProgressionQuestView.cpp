@@ -227,8 +227,8 @@ Task<void> ProgressionQuestView::ShowLevelResult(bool mayShowAd) {
     if (mayShowAd) co_await game::FeatureHooks::ShowInterstitial("sky_quest");
     const int fromStage = Quest().SeenStage();
     const bool isLost = Quest().GetState().player_lost();
-    // Jumps to the next platform, if there is one. There is none if an update of the content has removed levels that
-    // the player has already won.
+    // Animates the jump to the next platform, if there is one. There is none if an update of the content has removed
+    // levels that the player has already won.
     if (fromStage < Quest().GetConfig().levels()) co_await AnimateJump(fromStage, isLost);
     if (!isLost) {
         co_await Enqueue(game::CreateProgressionQuestSetLastLevelCommand());

@@ -16,7 +16,8 @@ class RaceModePlayerLane : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Shows a runner in this lane. `rival` is an index into the rivals; -1 stands for the player.
+    /// Shows a runner in this lane. `rival` is an index into the rivals; -1 stands for the player. If there is no such
+    /// rival, the lane is empty before the race and hidden afterwards.
     void Setup(const game::RaceStanding& standing, int rival);
     /// Animates the progress bar from `score`, the value that the player saw last, to the current score.
     void AnimateFrom(int score);
@@ -46,8 +47,8 @@ private:
 /// Shows the race: all lanes, the time left, and a button to start, to play or to claim the reward.
 class RaceModeDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player started a race, claimed a reward or tapped the button to play. `displayOnly` hides
-    /// the button to play. Use it while the player is already in a match.
+    /// Returns true if the player pressed the button to start a race, to claim the reward or to play. `displayOnly`
+    /// hides the button to play. Use it while the player is already in a match.
     static platform::Task<bool> Display(std::string source, bool displayOnly = false);
     /// Whether the dialog should open automatically. It always opens if there is a reward to claim. During a race, it
     /// opens each time the player has gained a certain number of points. While no race is running, it opens if the
@@ -67,8 +68,8 @@ private:
     void Show() override;
     void OnFrame() override;
     void Setup();
-    /// Reports to analytics that the player opened the dialog while no race was running. If the last race has ended and
-    /// its result was not reported yet, reports the result, too.
+    /// Reports to analytics that the dialog shows a race that is not running. If the last race has ended and its result
+    /// was not reported yet, reports the result, too.
     void ReportOpened(const game::RaceStanding& standing) const;
     void OnStartRound() { WrapErrors(StartRound()); }
     void OnClaimRewards() { WrapErrors(ClaimRewards()); }

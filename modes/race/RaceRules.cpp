@@ -46,7 +46,8 @@ RacePhase PhaseOf(const RaceModeState& race, const RaceStanding& standing, Time 
     return now >= ToTime(race.ends_at()) ? RacePhase::TimesUp : RacePhase::Active;
 }
 
-/// Sets the places of all runners. Runners who have not reached the goal share a place if their scores are equal.
+/// Sets the places of all runners; -1 for runners without points. Runners who have not reached the goal share a place
+/// if their scores are equal.
 void RankAll(const RaceModeState& race, RaceStanding& standing) {
     int finishedRivals = 0;
     std::set<int> unfinishedScores{standing.Score};

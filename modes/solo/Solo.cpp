@@ -36,7 +36,8 @@ bool ShouldShowSoloCard() {
     return IsFreeDayPlayable() && GetExperimentVariant(ExperimentNames::SoloStreakOnLobby) > 0;
 }
 
-/// Returns the chests of a past month that the player reached but never claimed.
+/// Returns one entry for all chests of a past month that the player has reached but not claimed. Returns nothing if
+/// there are no such chests.
 std::vector<DueReward> FindOldChests() {
     if (!GameState::Player || !SoloModeManager::HasChestsOfPastMonth()) return {};
     return {{"Art/Icons/Chest", Loc::alize("solo_title"), &SoloModeManager::ClaimChestRewards}};

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Registers the daily crossword for a single player.
+/// Registers the daily crossword for a single player, and the solo journey, an event with such crosswords.
 void RegisterSolo(Features& features);
 
 } // namespace client

@@ -27,7 +27,7 @@ private:
     platform::Ref<TimeLeftLabel> TimerLabel;
 };
 
-/// Whether the player has not yet seen today's puzzle on the events page.
+/// Whether solo puzzles are unlocked and the player has not yet seen today's puzzle on the events page.
 bool HasUnseenSoloPuzzle();
 
 } // namespace client

@@ -47,7 +47,7 @@ void SoloGameHeader::Init(const game::SoloBoard& board) {
     isMetaMode = SoloModeManager::IsSoloMetaEnabled();
     boardType = board.type();
     RewardSwitch->SetState(isMetaMode ? "stars" : "cups");
-    // Hides the rewards for solving the board quickly. A board of the quest has no such rewards.
+    // Shows the rewards for solving the board quickly. A board of the quest has none.
     RewardSwitch->node->SetActive(boardType != game::SoloBoard::ProgressionQuest);
     CoinWidget->Init(KnownETs::Coins);
     Pulse(false);

@@ -42,7 +42,7 @@ public:
     /// false if no board was opened. Does nothing if an earlier call is still in progress.
     platform::Task<bool> Begin(int day, bool offersPowerups, SoloPayment payment = SoloPayment::Free);
     /// Opens the board that is free to play. For a new board, offers power-ups first if the player has completed the
-    /// tutorial.
+    /// tutorial of the solo puzzle.
     platform::Task<bool> BeginFreeDay();
     /// Whether the player reached chests in a past month but never claimed them.
     static bool HasChestsOfPastMonth();

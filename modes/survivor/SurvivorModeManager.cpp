@@ -137,8 +137,8 @@ platform::DetachedTask<std::vector<game::Grant>> SurvivorModeManager::ClaimLastR
     const auto& service = ServiceLocator::Social->Events;
     int place = -1;
     if (service->HasRegistered(previousRankingId)) {
-        // Passes only the id, because the service no longer lists a ranking whose prize was already claimed.
-        // ClaimPlace() still returns the place for the id.
+        // Passes only the id, because the service may no longer list the previous ranking. ClaimPlace() still returns
+        // the place for the id.
         const auto claim = co_await service->ClaimPlace({.UniqueId = previousRankingId});
         if (!claim) co_return rewards;
         place = claim->Rank + 1;

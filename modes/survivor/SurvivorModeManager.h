@@ -24,8 +24,8 @@ public:
     /// Returns the running ranking in which tournaments earn points; nullopt if there is none.
     std::optional<EventInstance> FindLeaderboard() const;
 
-    /// Grants the prize for the last ranking that has ended, and returns it. If the service does not answer, grants
-    /// nothing; a later call tries again.
+    /// If a new ranking is running, grants the prize for the previous one and returns it. If the service does not
+    /// answer, grants nothing; a later call tries again.
     platform::DetachedTask<std::vector<game::Grant>> ClaimLastRanking();
 
     /// Spends a ticket and finds opponents. Returns false if the tournament could not be started. `didWatchVideo` is
@@ -48,7 +48,8 @@ private:
     platform::Task<std::optional<game::QuibbletGameState>> CreateRoundBoard(game::SurvivorModeRound round);
     void SubmitLeaderboardScore(int letterPoints, int taskPoints, int placePoints) const;
     void ScorePlace(int place) const;
-    /// Saves the end of the tournament and the prize together with `extraCommands`.
+    /// Ends the tournament and grants the prize for the player's place. Saves both together with `extraCommands`. Then
+    /// shows the prize. Does nothing if no tournament is running.
     platform::DetachedTask<void> GrantPrizeForPlace(int place, std::vector<game::PlayerCommand> extraCommands = {});
     static platform::Task<void> OpenRound();
 

@@ -13,7 +13,6 @@ namespace client {
 
 platform::Task<bool> SurvivorRewardDialog::Display(SurvivorResult result) {
     const bool isClaimed = co_await ShowForAnswer<bool>("UI/SurvivorMode/SurvivorModeRewardDialog", std::move(result));
-    // Shows an ad if one is due. This is the only ad between the end of a tournament and the home screen.
     co_await game::FeatureHooks::ShowInterstitial("survivor_end");
     co_return isClaimed;
 }

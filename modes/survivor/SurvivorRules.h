@@ -9,7 +9,7 @@ namespace game {
 
 /// Returns the settings of tournaments; null if the content has none.
 const SurvivorModeComponent* SurvivorTuning(const LivePlayer& player);
-/// Whether a tournament has begun and its prize is not yet granted.
+/// Whether a tournament is running: the player has entered it, and its result is not recorded yet.
 bool IsSurvivorRunning(const Player& player);
 /// The name of the flag that stores how many coins the player has paid to re-enter the current round.
 inline const std::string SurvivorBuyBackCostFlag = "survivor_comeback_paid";
@@ -37,7 +37,7 @@ PlayerCommand CreateSurvivorModeEndRoundCommand(int opponentsLost, int letterPoi
 PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int previousPlace);
 void AddSurvivorCommands(CommandTable& commands);
 
-/// Ends the tournament without granting a prize.
+/// Creates a command that ends the tournament without granting a prize.
 PlayerCommand CreateCloseSurvivorCommand();
 /// Creates the commands that end the tournament and grant the prize for this place. Execute them with
 /// EnqueueTogether(), or the prize may be granted twice.

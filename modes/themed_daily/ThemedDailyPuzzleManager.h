@@ -19,7 +19,8 @@ public:
         platform::Colour ThemeColor, ThemeColorTile;
     };
 
-    /// Call it once at start-up. If a match ended just before the game was closed, grants its reward.
+    /// Call this once at start-up. Registers the function that grants the rewards of themed matches. If a match ended
+    /// just before the game was closed, grants its reward now.
     void Init();
     bool IsFeatureUnlocked() const;
     /// Whether the player can start today's match. Each day's match becomes available at a fixed hour.

@@ -23,7 +23,7 @@ int ThemedBotDifficulty(const LivePlayer& player, const std::string& league);
 bool IsThemedMatchUnsettled(const LivePlayer& player);
 
 PlayerCommand CreateBeginThemedDailyMatchCommand();
-/// Records the result of the last match, and grants the rewards for a win. Does nothing for a match that is already
+/// Settles the last match, and grants the rewards if the player has won it. Does nothing for a match that is already
 /// settled.
 PlayerCommand CreateFinishThemedDailyMatchCommand(bool didWin);
 void AddThemedDailyCommands(CommandTable& commands);

@@ -159,7 +159,7 @@ TEST_F(ThemedDailyTest, TheRewardIsShownOnce) {
     markUnsettled();
     WrapErrors(MatchHooks::Settlements.at(game::LocalMatchType::ThemedDaily)({.Outcome = MatchEnding::Lost}));
     EXPECT_EQ(CoinsHeld(), coinsBefore + 4) << "a defeat pays nothing";
-    markUnsettled(); // as if the player had not seen the result yet
+    markUnsettled(); // as if the finished match had not been paid yet
     // A date far in the future, as set while the clock was wrong.
     *GameState::Player->record.mutable_themed_daily_puzzle_state()->mutable_next_game_available_at() =
         game::ToTimestamp(GameTime::Now() + std::chrono::days(300));

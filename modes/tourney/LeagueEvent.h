@@ -9,8 +9,8 @@
 
 namespace client {
 
-/// Shows the running tourney and the player's points. Hidden while no tourney is running. Plays a bounce animation
-/// after new points. A tap opens the details.
+/// Shows the running tourney that the player has joined, and the player's points. Hidden if there is none. Plays a
+/// bounce animation if the points have risen since the bar last appeared. A tap opens the details.
 class LeagueEventBar : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -13,10 +13,10 @@ constexpr const char* TourneyBoosterTimer = "wpt_booster";
 
 /// Gets the player's final place and grants its prize. Returns nullopt if the service does not answer.
 platform::DetachedTask<std::optional<EventResult>> ClaimTourney(EventInstance event);
-/// Shows the player's result in the tourney.
+/// Shows the player's result in the tourney, and reports the result to analytics.
 platform::Task<void> ShowTourneyOver(EventResult result);
 
-/// Announces a tourney: once before it begins, and once after it has begun.
+/// Announces a tourney, before it begins and after it has begun.
 class WeekendPointsTourneyStartDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(EventInstance event);

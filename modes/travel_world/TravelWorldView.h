@@ -85,7 +85,7 @@ private:
     void OnPolaroidCameraClicked() { cameraTapped.Resolve(true); }
 
     platform::Ref<StateSwitch> Mode; // states: "place", "choice", "all"
-    /// Purse: shows the number of stamps, and a button that opens the shop.
+    /// `Purse` shows the number of stamps, and contains a button that opens the shop.
     platform::Ref<platform::Node> DiaryBadgeContainer, Purse;
     platform::Ref<platform::Text> DiaryBadgeAmount;
     platform::Ref<client::ResourceWidget> ResourceWidget;

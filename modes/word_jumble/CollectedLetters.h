@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Shows the letters that the player has collected by solving the week's words.
+/// Shows the letters that the player has collected: those from the week's solved words, and bought ones.
 class CollectedLetters : public platform::Component {
 public:
     static void Describe(platform::Description& d);

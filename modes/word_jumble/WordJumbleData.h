@@ -25,7 +25,7 @@ struct WordJumbleData {
 /// Parses lines such as `phrase|prompt|given part|picture|aPple cOat …`, in which capitals mark the letters to collect.
 std::expected<WordJumbleData, std::string> ReadWordJumbleData(std::string_view text);
 
-/// The same word may appear again only after at least a year.
+/// The same word may appear again only after this number of weeks.
 constexpr int minWeeksBetweenRepeats = 52;
 
 constexpr const char* wordJumbleFile = "DovraneWordLists/WordJumbleLevelData.txt";

@@ -23,8 +23,8 @@ public:
     /// Returns the picture for today's word or phrase. Valid only while IsActive().
     std::string TodaysPicture() const;
 
-    /// Returns this week's state in the player's record. In the functions below, the current round is the one that the
-    /// player started last.
+    /// Returns the stored state of the week in which the player last started a round. For the current week, use
+    /// game::WordJumbleWeek. In the functions below, the current round is the one that the player started last.
     static const game::WordJumbleState& Week();
     const WordJumbleData::Puzzle& GetPuzzleData() const;
     bool IsPhraseRound() const;

@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// Builds a word graph. The edges of a node keep the order in which they were inserted.
+/// Builds a word graph. The edges of a node keep the order in which they were inserted. If BuildDawg merges several
+/// nodes, the order of one of them remains.
 template <class Payload> class DawgBuilder {
 public:
     /// Adds a word. If it already exists, replaces its payload.

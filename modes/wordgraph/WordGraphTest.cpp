@@ -34,8 +34,8 @@ std::string ParseBytes(std::string_view text) {
     return bytes;
 }
 
-/// A file in the oldest format. It contains the letter of each node. Then, for each node, it contains the children and
-/// whether a word ends at this node.
+/// A file in the oldest format. It contains the number of nodes, the number of the root, and the letter of each node.
+/// Then, for each node, it contains the children and whether a word ends at this node.
 const std::string oldFile = ParseBytes("03 3*00 02 3*00 62 61 2d 2*00 01 2*00 01 02 00 4*00 01 3*00 00");
 
 } // namespace

@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// The word lists of one language, as packed by the build. Each file is read when it is first needed.
+/// The word lists of one language, as packed by the build. Reads a file only when its words are needed.
 class WordLists {
 public:
     /// Returns the locale whose word lists to use: `preferred` if it has any, else English.
@@ -24,8 +24,8 @@ private:
     std::optional<std::vector<std::string>> dictionary; // sorted; loaded on first use
 };
 
-/// Validates the word lists of a language, and writes them into the folder `targetFolder`. Returns all errors. If there
-/// are any, writes nothing.
+/// Validates the word lists of a language, and writes them into the folder `targetFolder`. Returns all errors. If a
+/// list contains errors, writes nothing.
 std::vector<std::string> PackWords(const std::filesystem::path& sourceFolder,
                                    const std::filesystem::path& targetFolder);
 

@@ -27,7 +27,7 @@ private:
     platform::Ref<platform::Node> answer, HardMode;
     platform::Ref<WordTiles> correctWordTiles;
     platform::Ref<WordlyPlayButtons> playButtons;
-    std::vector<platform::Ref<StateSwitch>> LeaderboardGameSwitches; // one for each of today's boards
+    std::vector<platform::Ref<StateSwitch>> LeaderboardGameSwitches; // results of today's boards; the rest are hidden
 };
 
 } // namespace client

@@ -80,7 +80,8 @@ public:
     // --- Words
     /// Returns the period of the current daily word. Screens observe it, so that they refresh when a new word begins.
     static Run CurrentRun();
-    /// Returns the board's current word. If there is none yet, picks and stores one.
+    /// Returns the board's current word. If there is none yet, picks and stores one. The word is empty if the board
+    /// cannot be played, for example because it has not started yet.
     platform::Task<WordlyActiveBoardWord> GetActiveWord(int gameBoardEtid);
     platform::Task<void> RestartBoard(int gameBoardEtid, int dateOffset);
     static const game::WordlyBoardWordState* FindWordState(const WordlyActiveBoardWord& word);
@@ -98,12 +99,13 @@ public:
     /// empty string if the player did not find the word. `source` is added to the link. `isHtml` is set for e-mails.
     std::string GetShareString(const WordlyActiveBoardWord& word, std::string_view source, bool isHtml) const;
 
-    /// Schedules a notification of the new word for each of the next five days.
+    /// Schedules a notification of the new word for each of the next five days. Does nothing if the player has not
+    /// played for more than five days.
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:
-    /// Returns the board with its current period, but with an empty `word`. Returns none if the board cannot be played
-    /// now.
+    /// Returns the board with its current period, but with an empty `word`. Returns none if the board is unknown, or if
+    /// none of its periods is running.
     std::optional<WordlyActiveBoardWord> FindWordSlot(int gameBoardEtid) const;
     platform::Task<WordlyActiveBoardWord> PickWord(WordlyActiveBoardWord slot);
     WordlySubmitWordResult::State EvaluateGuess(const WordlyActiveBoardWord& word, const std::string& guess);

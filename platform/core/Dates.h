@@ -39,7 +39,8 @@ Time ToLocalTime(Time time);
 /// Converts the device's local time to UTC. If the local time occurs twice because the clock is set back, returns the
 /// first occurrence.
 Time FromLocalTime(Time local);
-/// Returns the first time after `after` at which the device's clock shows this time of day.
+/// Returns the first time after `after` at which the device's clock shows this time of day. If the clock is set back
+/// and shows it twice, only the first occurrence counts.
 Time NextClockTime(Time after, TimeSpan sinceMidnight);
 
 } // namespace platform

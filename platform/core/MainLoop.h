@@ -28,8 +28,8 @@ public:
     void Advance(Seconds delta);
     /// Advances real time only, by the length of a suspension.
     void AdvanceSuspended(Seconds delta);
-    /// Resets real time and frame time to 0. Called before each test, so that a test's rounding errors do not depend on
-    /// how long earlier tests ran.
+    /// Resets real time, frame time and the frame count to 0. Called before each test, so that a test's rounding errors
+    /// do not depend on how long earlier tests ran.
     void ResetClock();
 
     // --- Ready callbacks, which run in the order in which they were posted.

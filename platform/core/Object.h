@@ -52,7 +52,8 @@ private:
 /// Ends all running tasks of these objects. If the calling task is one of them, it ends at its next `co_await`.
 void CancelTasks(std::span<Object* const> owners);
 
-/// Thrown when code dereferences an empty Ref. Ends the task or event handler that did so.
+/// Thrown when code dereferences an empty Ref, changes a destroyed node, or needs the result of a task that has ended
+/// without one. Ends the calling task or event handler.
 struct DestroyedObjectError : std::logic_error {
     using std::logic_error::logic_error;
 };

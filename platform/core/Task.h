@@ -179,7 +179,8 @@ template <class R, class T, class... Args> struct TaskPromise : TaskResult<T> {
     TaskLife life;
 
     template <class... P> explicit TaskPromise(P&... parameters) {
-        // The first Object among the parameters becomes the owner of the task. In a member function, this is `this`.
+        // Keeps all parameters of type Object alive. The first one becomes the owner of a Task; in a member function,
+        // that is the object itself. A DetachedTask has no owner.
         (KeepAlive(parameters), ...);
         if constexpr (std::is_same_v<R, Task<T>>)
             if (!keptAlive.empty()) life = TaskLife(keptAlive.front().get());

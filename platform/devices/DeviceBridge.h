@@ -60,7 +60,8 @@ public:
     // --- For simulating the device: tests, the developer's panel, a script file.
 
     struct ScriptedAnswer {
-        /// If null, the default answer applies. If an object, its fields override those of the default answer.
+        /// If null, the default answer applies. If an object, its fields override those of the default answer. Any
+        /// other value replaces the default answer.
         json::value answer;
         std::optional<DeviceError> error;
         std::chrono::milliseconds delay{0};

@@ -26,7 +26,7 @@ struct MailMessage {
     std::string recipient; ///< if empty, the player chooses one
 };
 
-/// Dialogs and other services of the device's system.
+/// Calls services of the operating system, such as the share sheet.
 class SystemServices {
 public:
     SystemServices(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}
@@ -57,7 +57,8 @@ public:
     Task<DeviceResult<std::string>> PickPicture() {
         return bridge.Ask<std::string>("SystemServices.PickPicture", {}, {});
     }
-    /// Lets the player crop a picture to a square of `size` pixels. Returns null if the player cancels.
+    /// Asks the player to confirm the picture. Then crops it to a square around its centre, and scales that to `size`
+    /// pixels. Returns null if the player cancels.
     Task<std::shared_ptr<Bitmap>> CropPicture(std::shared_ptr<const Bitmap> picture, int size);
 
     // --- Touch and sound.

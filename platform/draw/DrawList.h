@@ -32,7 +32,7 @@ struct Blur {
     bool operator==(const Blur&) const = default;
 };
 
-/// All that is on screen, from back to front.
+/// The contents of a picture, from back to front.
 struct DrawList {
     int width = 0, height = 0; // of the picture, in pixels
     std::vector<Quad> quads;

@@ -19,8 +19,8 @@ public:
     std::expected<void, std::string> Parse();
     /// Returns the drawing's original size in pixels. Call Parse() first.
     Vec2 Size() const;
-    /// Draws into a new bitmap of `size` times `scale` pixels, and stretches the drawing to fill it. May be called from
-    /// any thread.
+    /// Draws into a new bitmap of `size` times `scale` pixels, where `size` is the drawing's original size. May be
+    /// called from any thread.
     std::shared_ptr<Bitmap> Rasterise(Vec2 size, float scale);
 
 private:

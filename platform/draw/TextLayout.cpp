@@ -141,18 +141,18 @@ void InsertBreakOpportunities(Markup& markup) {
     for (Markup::Span& span : markup.spans) shift(span.begin), shift(span.end);
 }
 
-/// Whether the text has coloured glyphs: emojis, and some signs from U+2300 on.
+/// Whether the text may have coloured glyphs: emojis, or signs from U+2300 to U+2FFF.
 bool HasColouredGlyphs(std::string_view text) {
     for (size_t i = 0; i + 1 < text.size(); ++i)
         if (text[i] == '\xF0' || (text[i] == '\xE2' && text[i + 1] >= '\x8C')) return true;
     return text.contains("\uFE0F"); // turns the sign before it into an emoji
 }
 
-/// Shows "…" for each character that is missing from all fonts. Otherwise a box with a number would appear. Returns
-/// whether there were any such characters.
+/// Replaces characters that are missing from all fonts with "…". Otherwise each of them would appear as a box with a
+/// number. Adjacent ones share a single "…". Returns whether there were any such characters.
 bool ReplaceUnknownCharacters(PangoLayout* layout, Markup& markup) {
     if (pango_layout_get_unknown_glyphs_count(layout) == 0) return false;
-    std::set<size_t> unknown; // offsets of these characters
+    std::set<size_t> unknown; // byte offsets of the missing characters
     PangoLayoutIter* runs = pango_layout_get_iter(layout);
     do {
         const PangoGlyphItem* run = pango_layout_iter_get_run_readonly(runs);
@@ -408,7 +408,7 @@ void TextLayout::Measure() {
     size = Scaled(logical, UnitsPerPango()).Size();
 }
 
-/// Gives the lines similar lengths without adding a line, so that the last line does not consist of one short word.
+/// If the last line is short, gives all lines similar lengths. Does not add a line.
 void TextLayout::BalanceLines() {
     const int lines = pango_layout_get_line_count(layout);
     const bool hasSoftHyphens = markup.text.contains("\u00ad"); // narrower lines could break words at soft hyphens

@@ -26,7 +26,7 @@ std::optional<Rect> FindReopenBounds(const Rect& last, const std::vector<Rect>& 
     for (const Rect& display : displays) {
         const Rect visible = last.Intersection(display);
         if (visible.width < last.width / 2 || visible.height < last.height / 2)
-            continue; // most of the window was on another display
+            continue; // less than half of the width or height was on this display
         if (last.width > display.width || last.height > display.height) continue;
         return Rect{std::clamp(last.x, display.x, display.Right() - last.width),
                     std::clamp(last.y, display.y, display.Top() - last.height), last.width, last.height};
@@ -47,8 +47,8 @@ void SetIcon(SDL_Window* window) {
 
 constexpr const char* boundsKey = "WindowPlace";
 
-/// Returns the position and size that the window had when it was last closed. Returns none if its display no longer has
-/// room for it.
+/// Returns the saved position and size of the window. If a part of it would be off its display, moves it onto the
+/// display. Returns none if the display has no room for it.
 std::optional<SDL_Rect> LoadBounds() {
     std::istringstream saved(Devices::Get().store.preferences.GetString(boundsKey));
     Rect last;

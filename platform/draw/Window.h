@@ -42,7 +42,7 @@ private:
     SDL_Window* window;
     std::unique_ptr<Renderer> renderer;
     DrawList list, drawnList;
-    float maxAspectRatio; // maximum width, as a share of the height
+    float maxAspectRatio; // maximum width divided by height
     bool keepsShape, hasDrawn = false;
 };
 

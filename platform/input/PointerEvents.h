@@ -26,7 +26,8 @@ struct TouchTarget {
     virtual ~TouchTarget() = default;
     /// Whether the component catches touches. This applies even while it is disabled.
     virtual bool CatchesTouches() const { return true; }
-    /// Whether the mouse cursor becomes a hand over the component.
+    /// Whether a tap on the component has an effect. If so, the mouse cursor becomes a hand over it, and a tap just
+    /// beside a very small component counts too.
     virtual bool ReactsToTaps() const { return false; }
 };
 

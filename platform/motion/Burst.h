@@ -14,7 +14,7 @@ public:
     std::vector<Colour> colours; ///< used in turn for the pieces, and multiplied with the graphic's own colour
     int count = 24;
     float pieceSize = 44; ///< in layout units
-    float speed = 900;    ///< initial speed, in units per second
+    float speed = 900;    ///< maximum initial speed of a piece, in units per second
     float gravity = 900;  ///< in units per second squared
     float time = .9f;     ///< how long the pieces are visible, in seconds
 

@@ -41,7 +41,7 @@ public:
     explicit HttpClient(Limits limits);
     HttpClient() : HttpClient(Limits()) {}
     ~HttpClient();
-    /// The program's shared client, which keeps its connections open for the next request.
+    /// Returns the program's shared client, which keeps its connections open for the next request.
     static HttpClient& Get();
 
     /// Sends a request. Network errors are reported in the reply. Throws if the URL or a header is invalid.

@@ -42,7 +42,7 @@ public:
 
     std::vector<Request> Requests() const;
 
-    /// Runs frames, each a few real milliseconds long, until the task has ended. Fails the test when it takes too long.
+    /// Runs frames until the task has ended. Fails the test if this takes more than 20 seconds.
     template <class T> static const ValueOf<T>& Await(const Task<T>& task) {
         AwaitReady([&] { return task.IsReady(); });
         return task.Result();

@@ -20,7 +20,8 @@ public:
     /// Handles events of the connection, such as received texts. Call this in every frame. If there are no events,
     /// waits for one, but not longer than `maxWait`.
     void Update(std::chrono::milliseconds maxWait = {});
-    /// Texts arrive in the order in which they were sent.
+    /// Sends a text as soon as the connection is open. If it is already closing or closed, drops the text. Texts arrive
+    /// in the order in which they were sent.
     void Send(std::string text);
     void Close();
     State GetState() const;

@@ -40,7 +40,7 @@ public:
     /// Additional steps for scripts, by the first word of their line. The callback receives the rest of the line.
     std::map<std::string, std::function<void(std::string_view)>, std::less<>> steps;
 
-    /// Timeout for finding a node, in game time.
+    /// Timeout for finding a node, measured by the clock of MainLoop.
     Seconds timeout{10};
 
 private:

@@ -58,7 +58,7 @@ std::string ClipboardText() {
     return result;
 }
 
-/// Copies the selected text to the clipboard. Returns false if no text is selected.
+/// Copies the selected text to the clipboard. Returns false if no text is selected or the copying fails.
 bool CopySelectedText() {
     const Node* selected = Input::Get().Selected();
     const auto* field = selected ? selected->Get<TextField>() : nullptr;

@@ -103,7 +103,7 @@ private:
 class FitContent : public Arranger {
 public:
     bool width = false, height = true;
-    /// Minimum distance from the parent's edges; no limit if negative.
+    /// Limits the node to the size of its parent, minus this distance on each side; no limit if negative.
     float inside = -1;
 
     static void Describe(Description&);

@@ -46,7 +46,8 @@ private:
     /// Called once, before the first OnFrame, when the code that created the component has set its fields.
     virtual void OnFirstFrame() {}
     virtual void OnFrame() { wantsFrames = false; }
-    /// Called when the frame's layout is final, for components that depend on the positions of other nodes.
+    /// Called after the frame's layout, for components that depend on the positions of other nodes. The layout is
+    /// updated again before the frame is drawn.
     virtual void OnLateFrame() { wantsLateFrames = false; }
     /// Called when the node's rectangle has changed its size.
     virtual void OnResized() {}

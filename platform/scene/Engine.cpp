@@ -49,7 +49,7 @@ void Engine::Step(Seconds delta) {
         if (start) loop.RunGuarded("the start callback", start);
     }
     loop.Advance(delta);
-    loop.RunReady(); // runs callbacks that other threads have posted
+    loop.RunReady(); // runs all pending callbacks, including those from other threads
     Run(FramePhase::AppEvents, delta);
     Run(FramePhase::Input, delta);
     scene->RunFrameHooks();

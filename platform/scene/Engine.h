@@ -10,7 +10,8 @@
 
 namespace platform {
 
-/// The phases of a frame, in this order. The components' OnFrame runs between Input and Tweens.
+/// The phases of a frame, in this order. The components' OnFrame runs between Input and Tweens. The phase Restart runs
+/// only if the game restarts.
 enum class FramePhase { AppEvents, Input, Tweens, Draw, Restart };
 
 /// The running program: the scene, the frames and the app's events. Only one exists at a time; tests create their own.

@@ -65,7 +65,8 @@ void ApplyPlacement(Node& node, const AxisPlacement& x, const AxisPlacement& y, 
     node.SetOffsets({left, low}, {right, high});
 }
 
-/// Parses the lower left and the upper right corner, such as "0,0,.5,1".
+/// Sets the node's anchors from two corners, the lower left and the upper right, such as "0,0,.5,1". Returns false if
+/// the text is invalid.
 bool ReadCorners(std::string_view text, Node& node) {
     float corners[4]{};
     for (float& value : corners)

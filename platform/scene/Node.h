@@ -48,7 +48,7 @@ public:
     std::vector<Node*> Children() const;
     int ChildCount() const { return int(children.size()); }
     Node& Child(int index) const { return *children.at(index); }
-    /// Finds the first node with this name or path, breadth-first.
+    /// Finds the first descendant with this name or path, breadth-first.
     Node* Find(std::string_view nameOrPath) const;
     bool IsWithin(const Node& ancestor) const;
     void SetParent(Node* parent, Keep keep = Keep::Placement);

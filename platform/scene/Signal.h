@@ -12,8 +12,8 @@ namespace platform {
 
 struct Operation;
 
-/// An event of a widget, such as a tap or a new value. Each handler belongs to an object, and is no longer called after
-/// that object is destroyed.
+/// An event, such as a tap or a new value. Each handler belongs to an object, and is no longer called after that object
+/// is destroyed.
 template <class... Args> class Signal {
 public:
     using Handler = std::function<void(Args...)>;

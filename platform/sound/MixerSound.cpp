@@ -34,7 +34,8 @@ struct Chunk : LazySound<std::unique_ptr<Mix_Chunk, Deleter<Mix_FreeChunk>>> {
 };
 using Track = LazySound<std::unique_ptr<Mix_Music, Deleter<Mix_FreeMusic>>>;
 
-/// A sound with one or more recordings, called takes. Each call plays the next take; after a pause, the first one.
+/// A sound with one or more recordings, called takes. Each call plays the next take, and repeats the last one. After a
+/// pause of more than two seconds, the first take is played again.
 struct Clip {
     std::map<int, Chunk> takes; // by the number in the file name; 0 if it has none
     std::map<int, Chunk>::iterator next;

@@ -71,7 +71,8 @@ protected:
 };
 
 /// Opens the sound device for the clips in `folder`. If there is no device, the returned object is silent. The name of
-/// a file says how its clip plays: `Clock.loop.ogg` repeats, `Right.1.ogg` and `Right.2.ogg` take turns.
+/// a file says how its clip plays. `Clock.loop.ogg` repeats. `Right.1.ogg` and `Right.2.ogg` are takes of one clip: the
+/// first call plays take 1, and calls soon after it play the next takes.
 std::unique_ptr<Sound> OpenSound(const std::filesystem::path& folder);
 
 } // namespace platform

@@ -129,8 +129,8 @@ private:
     long updateCalls = 0;
     int requestedIndex = -1; // index of the item for which the data source is creating a cell; otherwise -1
     Tween jumpTween;
-    /// Repeats the last jump. Called when the list is resized, because the list may have had no size at the time of the
-    /// jump.
+    /// Repeats the last jump, whose target position depends on the size of the list. Called when the list is resized,
+    /// unless it has been scrolled since the jump.
     std::function<void()> repeatJump;
     float jumpPosition = 0;
 };

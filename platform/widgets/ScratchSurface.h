@@ -12,7 +12,7 @@ public:
 
     bool canBeErased = true;
     float eraserSize = 150; ///< diameter in units
-    /// Sends the erased share, 0 to 1, each time it grows.
+    /// Sends the erased share, 0 to 1, each time the player erases more of the cover.
     Signal<float> progress;
 
     /// Restores the whole cover.

@@ -17,7 +17,7 @@ public:
     /// The node that is scrolled, a child of this node. It is created if the layout has none.
     Ref<Node> content;
     bool horizontal = false, vertical = true;
-    /// Whether the content repeats, so that the player can scroll without reaching an end.
+    /// Whether the player can scroll without reaching an end, as in a list that repeats its items.
     bool isEndless = false;
 
     Node& Content();

@@ -28,7 +28,7 @@ public:
     /// Emitted when the player or the code has changed the text.
     Signal<const std::string&> changed;
     /// Emitted when the player presses the done key. If nothing listens to this signal, the key moves the focus to the
-    /// next field instead.
+    /// next field instead. In the last field, it emits Input::formCompleted.
     Signal<const std::string&> submitted;
     Signal<> focusGained;
     Signal<const std::string&> editingEnded;

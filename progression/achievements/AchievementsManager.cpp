@@ -95,7 +95,7 @@ Task<void> AchievementsManager::OnSessionStart(bool isNew) {
 
 void AchievementsManager::Update() {
     if (!hasSessionStarted || !GameState::Player) return;
-    // `dau_date` changes at midnight, also while the game is open.
+    // `dau_date` also changes while the game is open, soon after midnight.
     if (const int today = GameState::Player->record.dau_date(); today > lastCountedDay) {
         lastCountedDay = today;
         isNewDay = true;

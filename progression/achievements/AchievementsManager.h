@@ -23,7 +23,7 @@ public:
     game::OpenGoals GetActiveMissionAchievements() const;
     /// Returns the active goals of all goal groups.
     game::OpenGoals GetActiveGroupAchievements() const;
-    /// Whether the player has missions. Only new players do.
+    /// Whether the player has missions. Players who already had achievements when missions were unlocked have none.
     bool HasPlayerMissions() const;
     /// Whether the player meets the achievement's requirements. For some challenges of the reward pass, also whether
     /// enough time is left to finish them.
@@ -55,7 +55,7 @@ public:
     };
 
 private:
-    /// Starts new goals if they are due.
+    /// Starts new goals if they are due. Also counts each new day for goals such as "play on five days".
     void Update() override;
     float UpdateFrequencySeconds() const override { return .5f; }
     platform::Task<void> Refresh();

@@ -79,7 +79,7 @@ void ShowSoloMonth(const std::string& source) {
 // --- All destinations
 
 struct GoalDestination {
-    // If `open` is null, the destination is the screen of this feature.
+    // The feature that must be unlocked; 0 for none. If `open` is null, the destination is this feature's screen.
     int feature = 0;
     bool (*isAvailable)() = nullptr;
     void (*open)(const std::string& source) = nullptr;
@@ -114,7 +114,7 @@ const std::map<std::string, GoalDestination>& Destinations() {
         {"weekend_points_tourney",
          {.feature = KnownETs::FeatureWeekendPointsTourney,
           .isAvailable = [] { return HomeEntries::Get().FindVisible(HomeCard::WeekendTourney) != nullptr; }}},
-        // Not available once the player has found today's word.
+        // Available only while the match list offers a word of the day.
         {"wordly",
          {.feature = KnownETs::FeatureWordly,
           .isAvailable = [] { return HomeEntries::Get().FindVisible(MatchListRow::Wordly) != nullptr; }}},

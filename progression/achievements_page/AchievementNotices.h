@@ -10,7 +10,8 @@ namespace client {
 bool ShouldExplainAchievements();
 platform::Task<void> ExplainAchievements();
 
-/// Returns the achievements that have a reward to claim and of which the player was not notified yet.
+/// Returns the achievements that have a reward to claim and of which the player was not notified yet. Leaves out those
+/// for which the content allows no notifications.
 game::OpenGoals GetAchievementNotifications();
 
 /// A banner that slides in when the player has reached an achievement, and then slides out. It does not react to

@@ -284,7 +284,8 @@ TEST_F(AchievementsPageTest, MissionsAreAnnouncedOnceUnlessSeen) {
     }
 }
 
-/// Tests that each screen to which a goal leads exists.
+/// Tests that each goal leads to a known screen or to none, and that each of its tiers needs more points than the one
+/// before.
 TEST_F(AchievementsPageTest, EachGoalOfTheContentCanBeReached) {
     for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement)) {
         SCOPED_TRACE(GameState::Player->Templates().GetEntityTemplateName(goal->entity_template_id()));

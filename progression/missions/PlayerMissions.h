@@ -30,7 +30,7 @@ private:
     std::vector<platform::Ref<AchievementUI>> achievementUIs;
 };
 
-/// Shows the missions in the match list, with a check mark for each completed one.
+/// A row of the match list with the text of the next mission, and a check mark for each completed one.
 class PlayerMissionMatchListItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

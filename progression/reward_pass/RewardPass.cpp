@@ -30,8 +30,9 @@ std::optional<Grant> FindFirstGrant(const LivePlayer& player, const GrantList& g
     return found == grants.end() ? std::nullopt : std::optional(*found);
 }
 
-/// Returns the season's own tile style. If the player owns it already, returns a tile style of a past event; 0 if the
-/// player owns them all. The event id is the seed, so that the choice stays the same during the season.
+/// Returns the season's own tile style. If the player owns it already, returns a tile style of a past event that the
+/// player does not own; 0 if there is none. The event id is the seed, so that each call makes the same choice until the
+/// player gets another tile style.
 int PickTileReward(const LivePlayer& player, std::int64_t eventId) {
     const auto isNew = [&](int tile) { return !OwnsCosmetic(player.record, CosmeticType_Tile, tile); };
     const int seasonTile = PassContent(player).tile_etid();
@@ -43,8 +44,8 @@ int PickTileReward(const LivePlayer& player, std::int64_t eventId) {
     return pastTiles[random.Generate() % pastTiles.size()];
 }
 
-/// Adds the unclaimed free rewards up to the tier `lastTier` to `unclaimedRewards`, and marks them as claimed. With
-/// `premium`, handles the premium rewards instead, if the player has the pass.
+/// Adds the unclaimed free rewards of the completed tiers up to `lastTier` to `unclaimedRewards`, and marks them as
+/// claimed. With `premium`, handles the premium rewards instead, if the player has the pass.
 void CollectUnclaimed(const LivePlayer& player, RewardPassState& pass, bool premium, int lastTier, Time now,
                       std::vector<Grant>& unclaimedRewards) {
     if (premium && !pass.purchased_premium()) return;

@@ -47,13 +47,15 @@ public:
     /// Returns the active daily and weekly challenges.
     std::vector<const game::EntityTemplate*> GetActiveAchievements() const;
     int GetNumClaimableAchievements() const;
-    /// Returns the active challenges whose rewards are not claimed yet, sorted by their end.
+    /// Returns the active challenges whose rewards are not claimed yet, sorted by their end. Returns none if the player
+    /// has claimed all normal tiers of the pass.
     std::vector<PassChallenge> GetChallenges() const;
     /// Records that the player has seen the challenges, so that they are no longer marked as new.
     void SetAchievementsSeen();
     /// Returns when new challenges start next, daily or weekly ones. Returns none if the player has unlocked neither.
     std::optional<game::Time> GetNextChallengesTime() const;
-    /// Claims the reward of a completed challenge: keys, the currency of the pass.
+    /// Claims the reward of a completed challenge: keys, the currency of the pass. If challenges are not replaced at
+    /// fixed times, also starts the next one.
     platform::DetachedTask<std::vector<game::Grant>> ClaimChallenge(int achievementEtid);
     platform::Task<bool> SkipChallenge(int achievementEtid);
 

@@ -118,7 +118,7 @@ TEST_F(RewardPassTest, ANewSeasonPaysTheLastOneAndRemovesItsKeys) {
 }
 
 TEST_F(RewardPassTest, AnUnusedPassIsKeptForTheNextSeason) {
-    BuyPass(); // the player buys the pass shortly before the season ends
+    BuyPass(); // the player buys the pass, but the season ends before it is used
     for (const bool isUnused : {true, false}) {
         const std::int64_t next = isUnused ? secondSeason : secondSeason + 1;
         CurrentPassEvent =

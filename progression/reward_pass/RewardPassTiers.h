@@ -52,7 +52,7 @@ public:
     void Init();
     /// Rebuilds the list, and scrolls to the first tier whose reward the player has not claimed.
     void ReloadData();
-    /// Updates the tiers without scrolling.
+    /// Updates the tiers without scrolling. If the number of tiers has changed, calls ReloadData instead.
     void Refresh();
     /// Scrolls to the first tier whose reward the player has not claimed.
     void ScrollToCurrent(platform::Seconds duration);
@@ -65,7 +65,8 @@ private:
     void JumpTo(int tier, platform::Seconds duration);
 
     platform::Ref<ScrollingListView> list;
-    /// The number of tiers, and the index of the first tier that the player has not reached, at the last update.
+    /// Both values are those of the last update. `nextTier` is the index of the first tier that the player has not
+    /// completed; once all are complete, that of the last tier.
     int shownTierCount = 0, nextTier = 0;
 };
 

@@ -14,7 +14,7 @@ public:
 private:
     void OnFirstFrame() override;
     void OnEnabled() override;
-    /// Updates the page. Does nothing while a reward is being claimed or shown.
+    /// Updates the page. Does nothing while the page is hidden, or while a reward is being claimed or shown.
     void Reload();
     void ShowHeader();
     void OnHelpClicked();

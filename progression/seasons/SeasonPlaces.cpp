@@ -91,7 +91,7 @@ std::vector<DueReward> FindRewards() {
 Task<bool> ShowSeasonDialog(SeasonRun season, SeasonDialogState state, std::string flag) {
     WrapErrors(Enqueue(game::CreateSetFlagCommand(std::move(flag), 1)));
     if (co_await SeasonalAchievementDialog::Display(season, state)) OpenGoalDestination("play_match", "season");
-    // The next season can start once the player has seen this dialog.
+    // The next season may have waited for this dialog.
     if (Seasons()) Seasons()->CheckAndStartSeasonalAchievement();
     co_return true;
 }

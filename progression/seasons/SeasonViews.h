@@ -29,13 +29,13 @@ private:
     platform::Ref<StateSwitch> typeSwitch; // states: "achievement", "leaderboard"
     platform::Ref<platform::Text> title, progressText, whatToCollect, milestoneText;
     platform::Ref<platform::Node> seasonIcon, playButton, lobbyBackground, achievementBackground, extraIcon, steps;
-    platform::Ref<platform::Node> standing; // the player's points and place; hidden while there is a reward to claim
+    platform::Ref<platform::Node> standing; // points, place and time left; hidden while there is a reward to claim
     platform::Ref<platform::Image> tint;
     platform::Ref<TimeLeftLabel> timeLeft;
     platform::Ref<RewardTrack> track;
     /// Rewards for the next milestone, or for the first place in the ranking.
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
-    platform::Ref<ClaimButton> Claim; // missing in layouts that have `track`
+    platform::Ref<ClaimButton> Claim; // shown while there is a reward to claim
 };
 
 enum class SeasonDialogState { Intro, LastChance, Ended };

@@ -6,7 +6,7 @@ namespace game {
 
 // During a season, players collect items on the boards.
 
-/// One run of a season, which can repeat each year. `Year` is the year of its start date in the content.
+/// One run of a season, which can repeat each year. `Year` is the year in which the run starts.
 struct SeasonRun {
     const EntityTemplate* Record = nullptr;
     int Year = 0;

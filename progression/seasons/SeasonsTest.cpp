@@ -20,7 +20,7 @@ namespace client {
 using namespace std::chrono_literals;
 using std::chrono::days;
 
-/// Uses the bundled seasons, with their dates moved to today.
+/// Tests the bundled seasons. The tests change the start dates of the seasons.
 class SeasonsTest : public RunningGameTest {
 protected:
     SeasonsTest() { UnlockByTurns(50); }

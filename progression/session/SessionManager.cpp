@@ -36,7 +36,7 @@ namespace {
 
 constexpr platform::Seconds bankInterval{60};
 
-std::optional<platform::Seconds> lastFlushTime; // when the time played was last saved; none while no session is running
+std::optional<platform::Seconds> lastFlushTime; // start of the play time that is not saved yet; none without a session
 
 std::string TeamType() {
     const auto& social = ServiceLocator::Social;

@@ -14,7 +14,8 @@ namespace client {
 
 void RegisterDecoration(Features& features);
 
-/// A task that the player can do next. Shows its price and how many tasks of its chain are complete.
+/// A row for a chain of tasks. Shows the chain's current task with its price, and how many tasks of the chain are
+/// complete.
 class TaskListItemView : public platform::Component {
 public:
     static void Describe(platform::Description& d);

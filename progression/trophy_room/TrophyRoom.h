@@ -51,7 +51,8 @@ public:
 
 private:
     void OnNewDataReceived() override;
-    /// Shows what the player must do for the achievement. Works only for the player's own trophies.
+    /// Shows what the player must do for the achievement, or that it is complete. Works only for the player's own
+    /// trophies.
     void OnClicked();
 
     platform::Ref<StateSwitch> stateSwitch; // states: "empty", "active"

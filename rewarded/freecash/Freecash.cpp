@@ -27,7 +27,7 @@ namespace {
 // --- The player's flags
 constexpr const char* StatusFlag = "freecash_status";
 constexpr int StatusDue = 1, StatusPaid = 2;
-/// Flag that is set to 1 when the player signs up from the shop, and never reset.
+/// Flag that is set to 1 when the player opens the sign-up page from the shop, and never reset.
 constexpr const char* FromShopFlag = "freecash_fromshop";
 
 std::string GetRemoteSetting(std::string_view key, std::string_view defaultValue = {}) {

@@ -24,7 +24,7 @@ private:
     bool isBusy = false;
 };
 
-/// The home screen's reminder of the partner's offer.
+/// The reminder on the home screen that opens the FreecashSignUpDialog.
 class FreecashLobbyPill : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -30,7 +30,7 @@ private:
     Payout payout;
     platform::Ref<platform::Text> ProductName, MinUsdLabel;
     platform::Ref<platform::TextureImage> ProductIcon;
-    /// The state is "loaded" for a downloaded picture, otherwise the product's id.
+    /// The state is the product's id if the game shows its own picture of the product, otherwise "loaded".
     platform::Ref<StateSwitch> ProductIconSwitch;
 };
 

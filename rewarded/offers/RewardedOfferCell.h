@@ -16,7 +16,8 @@ struct RewardedOfferData : ListCellData {
     bool IsLastInList = false;
 };
 
-/// Shows an offer with its task and its payment. Also shows the remaining time, or that the offer is complete.
+/// Shows an offer with its task and its payment. Also shows the remaining time, or that the offer is complete or has
+/// expired.
 class RewardedOfferCell : public ListCellItem {
 public:
     static void Describe(platform::Description& d);

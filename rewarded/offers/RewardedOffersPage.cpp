@@ -56,7 +56,8 @@ void RewardedAppTabDialog::Show() {
     if (!ServiceLocator::RewardedPlay || !ServiceLocator::RewardedPlay->Me()) return Close();
     NativeProductTemplate->node->SetActive(false);
     Offers->Init();
-    // Updates the page when a payout or a completed offer has changed the balance.
+    // Updates the page after each response of the service, since a payout or a completed offer may have changed the
+    // balance.
     ServiceLocator::RewardedPlay->changed.Add(*this, [this] {
         showsPayouts = showsPayouts && ServiceLocator::RewardedPlay->CanCashOut();
         Render();

@@ -25,7 +25,7 @@ public:
     const RewardedUser* Me() const { return me ? &*me : nullptr; }
     const RewardedCatalog& Catalog() const { return catalog; }
     const RewardedPlayConfig& Config() const { return config; }
-    /// Raised after each answer of the service, since it may have changed the balance or the offers.
+    /// Raised after each valid response of the service, since it may have changed the balance or the offers.
     platform::Signal<> changed;
 
     /// Returns the content record with this game's offers and the minimum payout; null if there is none.
@@ -70,7 +70,7 @@ public:
     /// Completes the offer at the service, and shows the payment. Returns false if the player cannot complete the
     /// offer, or if the service does not confirm it.
     platform::Task<bool> ForceCompleteAndCelebrateOffer(std::int64_t offer, std::optional<BarReward> bar = {});
-    /// Shows the progress towards cash rewards that was queued during play. Then completes the offer of each progress
+    /// Shows the progress towards cash rewards that was queued during play, and completes the offer of each progress
     /// bar that became full.
     platform::Task<void> FlushRewardedProgressiveQueuedEvents();
 
@@ -96,7 +96,7 @@ private:
 
 /// Sets up rewarded play when the game starts. Sends requests only if the player is in the experiment.
 platform::Task<void> StartRewardedPlay();
-/// Adds the data of the player's account to the analytics properties.
+/// Adds the player's earnings in rewarded play to the analytics properties.
 void DescribeRewardedPlay(const std::function<void(StatsUserProp, json::value)>& set);
 void RegisterRewardedPlay(Features& features);
 

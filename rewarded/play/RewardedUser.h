@@ -27,7 +27,7 @@ struct RewardedUser {
     /// developer has priority.
     int GetExperimentVariant(std::string_view experiment, int defaultValue = 0) const;
 
-    /// Parses an account. Logs and skips invalid parts.
+    /// Parses an account. Skips invalid parts.
     static RewardedUser Parse(const json::object& members);
 };
 

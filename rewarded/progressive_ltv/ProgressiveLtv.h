@@ -17,7 +17,8 @@ struct ProgressiveBar {
 };
 ProgressiveBar GetProgressiveBar(const LivePlayer& player);
 
-/// Counts a turn. Call this from a command. The progress is queued in the player's record until the game shows it.
+/// Counts a turn. Call this from a command. If the turn fills a segment of the bar, the progress is queued in the
+/// player's record until the game shows it.
 void IncrementProgressiveLtv(LivePlayer& player, Time now);
 /// For developers: fills the bar until only one turn is missing.
 void FillProgressiveBarExceptLastTurn(LivePlayer& player, Time now);

@@ -10,7 +10,7 @@ namespace client {
 /// Loads the game's configuration from the service. It includes a catalogue of other games.
 class ProductCatalogManager : public platform::Object {
 public:
-    /// Loads the configuration; without a connection, uses a stored one.
+    /// Loads the configuration from the service. While the game is offline, loads it from the device.
     platform::Task<std::expected<game::ServiceDiscoveryResponse, std::string>> Init(std::int64_t appId);
 
     /// Requests the configuration from the service, and stores the response for starts without a connection.

@@ -83,7 +83,7 @@ struct LocalUserAccountState {
 
     const UserAccount* Find(std::int64_t userAccountId) const;
     const UserAccount* FindActive() const { return Find(ActiveUserAccount); }
-    /// Returns the player's id in this app; 0 if there is none.
+    /// Returns the player's id in the app `appId`; 0 if there is none.
     std::int64_t ActiveGameAccount(std::int64_t appId) const;
     void Store(UserAccount account);
     void SetActiveGameAccount(std::int64_t appId, std::int64_t gameAccountId);
@@ -99,7 +99,7 @@ struct LocalUserAccountState {
 /// The file that stores this device's accounts, and its backup copy.
 namespace IdentityFile {
 std::optional<LocalUserAccountState> Load();
-/// Whether the file or its backup exists, even if both are unreadable.
+/// Whether the file or its backup exists and is not empty. Both may still be unreadable.
 bool Exists();
 /// Writes the file. If that fails, for example because the disk is full, the old file is kept.
 FileResult Save(const LocalUserAccountState& state);

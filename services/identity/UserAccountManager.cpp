@@ -40,7 +40,8 @@ bool IsTokenRefused(int error) {
     return error == ServiceError::InvalidUserSessionToken || error == ServiceError::ExpiredUserSessionToken;
 }
 
-/// Whether the account can no longer be used: the service has lost the account, or this device has lost the key for it.
+/// Whether the account can no longer be used: the service has lost the account, this device has lost the key for it, or
+/// no account is active.
 bool IsAccountLost(const IdentifyUserResult& found) {
     return found.ErrorCode == UserAccountErrorCodes::AccountNotFound ||
            found.ErrorCode == UserAccountErrorCodes::AccountRecoveryFailed ||

@@ -29,7 +29,8 @@ struct AccountResult {
     std::string PlayerOverrides;
     std::string FileError; ///< set if the service has accepted the action, but the device could not store the result
 
-    /// Whether the request timed out. The service may or may not have performed the action.
+    /// Whether no usable response arrived, such as after a timeout or without a connection. The service may still have
+    /// performed the action.
     bool IsUnanswered() const { return ErrorCode == ServiceError::RequestTimedOutErrorCode; }
 };
 

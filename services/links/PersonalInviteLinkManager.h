@@ -30,7 +30,7 @@ public:
 
     /// Returns the name that analytics uses for the source.
     static const char* NameOfSource(char source);
-    /// Returns the text of an invitation, and reports to analytics that it was sent.
+    /// Returns the text of an invitation. Also reports to analytics and to the service that the invitation was sent.
     static std::string GetShareBody(char source, bool html = false, std::optional<game::LocalizationKey> textKey = {});
 };
 

@@ -29,7 +29,8 @@ public:
     std::string InstallNetwork() const { return source ? source->network : "Unknown"; }
     std::string InstallCampaign() const { return source ? source->campaign : "Unknown"; }
     std::string GetAttributionCostCurrency() const { return source ? source->costCurrency : "Unknown"; }
-    /// Returns the cost of this installation in US cents, rounded down to whole dollars; -1 if it is unknown.
+    /// Returns the cost of this installation in US cents, rounded down to whole dollars. Returns -1 if the cost is
+    /// unknown or in another currency.
     int GetCPIPennies() const;
     /// Whether an advertiser rewards the player for installing the game.
     bool IsIncentivized();
@@ -56,7 +57,8 @@ void LogMilestoneOnce(StatsAction milestone);
 /// Reports that the player has started a match. Does nothing before the tutorial is completed.
 void LogMatchInitiated();
 
-/// Registers the types of requirements that depend on install attribution.
+/// Registers the types of requirements that depend on install attribution. Also sets the hook that tells other features
+/// whether the player was paid to install the game.
 void RegisterAttributionRequirements();
 
 } // namespace client

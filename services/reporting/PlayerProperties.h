@@ -7,7 +7,8 @@
 
 namespace client {
 
-/// Calls `set` for each property of the player that analytics receives. The name and email address are not included.
+/// Calls `set` for the properties of the player, the account and the device that analytics receives. The name and the
+/// email address stay empty.
 void DescribePlayerForAnalytics(const std::function<void(StatsUserProp, json::value)>& set);
 
 } // namespace client

@@ -8,8 +8,8 @@ namespace client {
 /// Uploads the player's profile data, which other players see.
 class GameProfileManager : public platform::Object {
 public:
-    /// Uploads the profile data. Without `force`, this happens at most once in five minutes. Returns false only if an
-    /// upload has failed or the game is offline.
+    /// Uploads the profile data. Without `force`, skips the upload if the last one was less than five minutes ago, and
+    /// returns true. Returns false if an upload has failed or the game is offline.
     platform::Task<bool> UpdateProfileMeta(bool force);
     static ClientMeta GetMetaAndLevel();
 

@@ -24,7 +24,7 @@ struct LeaderboardQuery {
     BoardParams LeaderboardParams = {};
 };
 
-/// Leaderboards that do not belong to an event. Each player has one score.
+/// Leaderboards that do not belong to an event. A player has one score on each of them.
 namespace Leaderboards {
 
 using Members = std::vector<EventLeaderboardMember>;

@@ -23,7 +23,7 @@ struct OutboxRequest {
 /// if the game exits meanwhile.
 class Outbox : public platform::Object {
 public:
-    /// Handles the service's response to a request. If it returns false, the request stays in the queue.
+    /// Handles the service's response to a successful request. If it returns false, the request stays in the queue.
     using ResponseHandler = std::function<platform::Task<bool>(OutboxRequest request, ServiceResponse response)>;
     static inline std::map<std::string, ResponseHandler> ResponseHandlers;
 
@@ -49,7 +49,7 @@ private:
     std::ofstream file; // contains one line for each request, and another line when it has been answered
     Post post;
     std::deque<OutboxRequest> pending;
-    /// Number of requests at the end of the queue that were never sent. Add() may add new points to them.
+    /// Number of requests at the end of the queue to which Add() may still add points. None of them was ever sent.
     std::size_t unsentCount = 0;
     platform::TaskLock::Queue sendLockQueue;
     bool isDelivering = false;

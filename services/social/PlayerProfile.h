@@ -24,7 +24,7 @@ struct FacebookUser {
 class PlayerProfile {
 public:
     std::int64_t PlayerId = -1, AppId = -1;
-    std::string ScreenName; ///< the name that the player has chosen; may end in "#" and a number
+    std::string ScreenName; ///< the player's name, chosen or generated; may end in "#" and a number
     /// "Avatar:Fox" for one of the game's avatars, "profile_picture" for an uploaded picture, or a URL.
     std::string AvatarUrl;
     std::string ClientTrustedRawMeta, Country, Language, Platform, AppVersion, CustomAvatarUrl, GuildEmblem;
@@ -36,7 +36,7 @@ public:
     double Relevancy = 0;
     std::vector<std::int64_t> ClaimableInstallAttributions, FollowingPlayerIds, FollowerPlayerIds;
     std::vector<PushNotificationToken> PushNotificationTokens;
-    std::optional<client::FacebookUser> FacebookUser; ///< none if the player has not linked an account
+    std::optional<client::FacebookUser> FacebookUser; ///< none if the player has not connected a Facebook account
     std::vector<LeagueReward> LeagueRewards;          ///< results of past seasons
     std::optional<TeamMemberState> TeamState;
 
@@ -49,11 +49,11 @@ public:
     std::map<std::string, int> AchievementTiers, DuelJourneyBossCounts;
 
     static PlayerProfile Parse(const json::object& members);
-    /// Parses a profile. If a required member is missing, logs its name and returns none.
+    /// Parses a profile. Returns none if the profile is missing or invalid.
     static std::optional<PlayerProfile> ParseValid(const json::value* members);
     static PlayerProfile CreateOfflinePlayer();
     /// Parses the data that the player's client has uploaded, unless that was done before. If `forcedMeta` is passed,
-    /// always parses that text instead.
+    /// always parses that text instead. Bots have no such data, so nothing is parsed for them.
     void ParseIfNecessary(std::string_view forcedMeta = {});
 
     bool IsValid() const;

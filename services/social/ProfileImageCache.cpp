@@ -20,7 +20,8 @@ namespace {
 
 std::string ImageKeyOf(std::int64_t playerId) { return fmt::format("profile_image_{}", playerId); }
 
-/// Returns a name for the folder of this key. If the key contains unusual characters, returns its hash.
+/// Returns a name for the folder of this key: the key itself or, if it is long or contains unusual characters, its
+/// hash.
 std::string SafeKey(const std::string& key) {
     const bool isPlain = !key.empty() && key.size() <= 64 &&
                          std::ranges::all_of(key, [](unsigned char c) { return std::isalnum(c) || c == '_'; });

@@ -32,7 +32,7 @@ private:
     std::map<std::string, Image> images;
     std::map<std::string, platform::Promise<Image>> runningDownloads; // downloads in progress, which all callers share
     std::map<std::int64_t, platform::Promise<std::string>> pictureUrls; // key: player id
-    std::vector<std::int64_t> playersToFetch; // players whose picture URLs are requested in the next frame
+    std::vector<std::int64_t> playersToFetch; // players whose picture URLs have not arrived yet
 };
 
 } // namespace client

@@ -67,8 +67,8 @@ Task<int> SocialManager::Init(ServiceCaller newCaller, ClientMeta meta) {
     caller = std::move(newCaller);
     // Sends pending requests first, so that the response already includes their results.
     if (RequestQueue) co_await RequestQueue->SendPending();
-    // The service learns the player's language and country only from this request. So the game sends the request at
-    // every sign-in.
+    // The service updates the player's language and country only with this request, so the game sends it at every
+    // sign-in.
     json::object members{{"ClientMeta", meta.text},
                          {"Level", meta.level},
                          {"DefaultMatchmakingScores", {{"DefaultMatchmaking", 1200}}},
@@ -162,8 +162,8 @@ void SocialManager::ReloadProfileSoon(std::int64_t playerId) {
 }
 
 Task<void> SocialManager::LoadChangedProfiles() {
-    // Waits a second, since players often change name and picture together. The longer interval limits the number of
-    // requests if players keep changing them.
+    // Waits at least a second, since players often change name and picture together. Waits longer if the last reload
+    // was less than ten seconds ago. This limits the number of requests.
     constexpr platform::Seconds minDelay(1), reloadInterval(10);
     const platform::Seconds remaining = lastProfileReload + reloadInterval - platform::MainLoop::Get().RealTime();
     co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(std::max(minDelay, remaining)));
@@ -312,7 +312,7 @@ void SocialManager::ChangeNameOffline(std::string newScreenName, const std::stri
 void SocialManager::OnRequestAnswered(const OutboxRequest& request, const ServiceResponse& response) {
     const auto isNameChange = [](const OutboxRequest& other) { return other.Action == nameChangeAction; };
     if (!isNameChange(request) || std::ranges::any_of(RequestQueue->PendingRequests(), isNameChange))
-        return; // the player has changed the name again since this request
+        return; // not a name change, or the player has changed the name again meanwhile
     const auto previousName = std::exchange(confirmedName, std::nullopt);
     if (response.Successful) {
         if (auto profile = PlayerProfile::ParseValid(response.Members.if_contains("CurrentPlayer")))

@@ -26,7 +26,7 @@ class PushNotificationManager;
 class TeamManager;
 struct OutboxRequest;
 
-/// The part of the profile that the client uploads itself: at start-up and after each change.
+/// The part of the profile that the client uploads itself: at start-up and regularly during play.
 struct ClientMeta {
     std::string text;
     int level = 1;
@@ -57,7 +57,8 @@ public:
     // --- Profiles. They are cached. Those of friends, opponents and team members are loaded again after a change.
     const PlayerProfile& Me() const { return me; }
     platform::Signal<const PlayerProfile&> OnMyProfileUpdated;
-    /// Emitted when the name, picture or look of another player has changed, if that player's profile is cached.
+    /// Emitted when something visible in another player's profile has changed, such as the name or the picture. Only
+    /// cached profiles are observed.
     platform::Signal<const PlayerProfile&> OnOtherProfileUpdated;
     void AddMyToken(PushNotificationToken token) { me.PushNotificationTokens.push_back(std::move(token)); }
     const PlayerProfile* GetCachedProfile(std::int64_t playerId) const;
@@ -71,8 +72,8 @@ public:
     platform::Task<std::optional<std::vector<PlayerProfile>>> SearchForPlayers(std::string searchTerm);
     void UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std::string& emblem,
                                       const std::vector<std::int64_t>& members);
-    /// Both functions change the player's own profile. SetMyTeam sets the team. SetMyTeamState sets the player's help
-    /// requests in the team.
+    /// Both functions change the player's own profile. SetMyTeam sets the team. SetMyTeamState sets the times at which
+    /// the player asked the team for help or helped others.
     void SetMyTeam(std::int64_t teamId, const std::string& emblem);
     void SetMyTeamState(TeamMemberState state) { me.TeamState = std::move(state); }
     const std::vector<std::string>& AvailableProfileImages() const { return availableProfileImages; }

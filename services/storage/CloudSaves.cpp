@@ -92,7 +92,7 @@ Task<bool> CloudSaves::Upload(StorageUrl url, std::string data, std::string bina
     if (isMainSave && isAnswer) RecordSaveResult(response.Success);
     if (response.Success) co_return true;
     logger.Error("Failed to post to signed url {} - {} {}", blobId, response.StatusCode, response.Error);
-    // The signed URLs expire if the game stays open for weeks. In that case, requests new ones.
+    // The signed URLs expire if the game stays open for more than a week. In that case, requests new ones.
     if (response.StatusCode == forbidden) {
         const auto names = signedUrls | std::views::keys;
         co_await Init({names.begin(), names.end()});

@@ -37,7 +37,7 @@ PlayerCommandResult ExecuteCommand(const ClaimIncentivizedFacebookConnectReward&
 
 void AddAccountCommands(CommandTable& commands) {
     commands.Add<ClaimIncentivizedFacebookConnectReward>();
-    // Saves at once, because the player may sign in on another device next.
+    // Uploads the save at once, because the player may sign in on another device next.
     commands.Add<FinalizeAccountSetupCommand>(SavePolicy::Urgent);
 }
 

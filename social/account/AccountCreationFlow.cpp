@@ -63,7 +63,8 @@ Task<void> AccountCreationFlow::ShowAccountCreationFlow(bool isInProgressAccount
                                 GetActiveAccount()->GetFirstCredential(UserAccountCredentialType::EmailCredentials);
     if (isInProgressAccount && !isEmailAccount)
         co_return co_await scene.BeginShowScreenAsync(ScreenId, std::move(parameters));
-    // New players first choose a name and a picture. A card on the home screen invites them to create an account later.
+    // Skips this screen: players with an email account go to the login form, and new players choose a name and a
+    // picture. OnAboutToShow is still called, because OnProfileComplete needs the parameters.
     co_await scene.GetScreenView(ScreenId)->OnAboutToShow(std::move(parameters));
     co_await scene.BeginShowScreenAsync(isEmailAccount ? AccountFormView::LoginId : CreatePlayerProfileView::ScreenId);
 }

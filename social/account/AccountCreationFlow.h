@@ -24,7 +24,8 @@ public:
     static bool IsGuest();
     static bool HasSignedIn();
 
-    /// Completes the account setup. Called when the player has logged in, created an account or chosen a name.
+    /// Completes the account setup, and leaves its screens. Called when the player has logged in, created an account or
+    /// chosen a name.
     platform::DetachedTask<void> OnProfileComplete();
 
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;

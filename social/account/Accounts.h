@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Registers the screens and offers that turn a guest into a player with an account.
+/// Registers the screens for accounts and profiles, and the offers to create an account or to connect one.
 void RegisterAccounts(Features& features);
 
 } // namespace client

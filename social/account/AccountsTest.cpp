@@ -50,7 +50,7 @@ protected:
         RunUntilIdle();
     }
     bool IsAtHome() const { return driver.IsShown("PlayButton"); }
-    /// Plays a turn, and sets the player's number of coins to `coins`.
+    /// Records a turn as played, sets the player's coins to `coins`, and saves the player.
     static void PlayTurnAndSetCoins(int coins) {
         WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
         GiveCoins(coins - CoinsHeld());

@@ -39,7 +39,8 @@ private:
     bool isBusy = false;
 };
 
-/// A row in the match list that offers coins for connecting to the social network.
+/// A row that offers coins for connecting to the social network. It appears in the match list, and on the screen that
+/// searches for players.
 class IncentivizedFacebookConnect : public platform::Component {
 public:
     static bool IsAvailable();

@@ -23,7 +23,8 @@ using platform::DetachedTask;
 
 namespace {
 
-/// Flag that is 1 from the start of the sign-in until the coins for connecting are given.
+/// Flag that is 1 while the player signs in to get the coins for connecting. It stays 1 if the game ends meanwhile, so
+/// that the next session can give the coins.
 constexpr const char* promisedRewardFlag = "fb_connect_coins_promised";
 
 /// Returns the commands that end a rewarded sign-in. They reset the flag, and give the coins if the player is

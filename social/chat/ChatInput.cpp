@@ -13,7 +13,7 @@ namespace client {
 
 namespace {
 constexpr platform::Seconds noticeDuration{3};
-/// The input field's limit counts UTF-16 units, each of which takes up to three bytes in UTF-8.
+/// The service must accept the longest message that players can type. Letters take up to three bytes in UTF-8.
 static_assert(GameConstants::MaxChatMessageLen * 3 <= game::Limits::MaxChatTextBytes);
 
 platform::Seconds Now() { return platform::MainLoop::Get().RealTime(); }

@@ -35,8 +35,8 @@ private:
 
 struct ChatLine : ChatItem {
     std::string Text;                    // the text as it is displayed
-    std::optional<PlayerProfile> SentBy; // the sender; empty for messages from the service
-    bool IsNews = false;                 // whether the game wrote the message, not the player, e.g. about a level-up
+    std::optional<PlayerProfile> SentBy; // the sender, if the profile is loaded; empty for messages from the service
+    bool IsNews = false;                 // true for automatic messages about a success, such as a level-up
     std::function<bool()> IsOnline = {};
 
     float height = 0; // height of the text; 0 until it is measured
@@ -96,11 +96,11 @@ private:
     bool MeasureText(ChatItem& item) const;
     /// The scroll position: the top item, and how much of its height is scrolled out of view.
     struct ReadingPosition {
-        std::shared_ptr<ChatItem> item; // null if the list is scrolled to its end
+        std::shared_ptr<ChatItem> item; // null if the list is at its end or scrolls there
         float hiddenHeight = 0, position = 0;
     };
     ReadingPosition GetReadingPosition() const;
-    /// Shows these items and keeps the scroll position.
+    /// Shows these items and restores the scroll position.
     void ShowItems(Items items, const ReadingPosition& readingPosition);
 
     std::vector<platform::Ref<ChatCell>> ListItemPrefabs;

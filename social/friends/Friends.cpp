@@ -20,8 +20,8 @@ static bool IsFriendsListAvailable() {
            ServiceLocator::FriendsListManager->IsFeatureUnlocked();
 }
 
-/// Suggests a new friend first. Then opens the list of friends, unless the player has started a match with the
-/// suggested friend.
+/// First suggests a new friend, if a suggestion is due. Then opens the list of friends, unless the player has started a
+/// match with the suggested friend.
 static platform::Task<void> OpenFriends() {
     if (!co_await ServiceLocator::FriendsListManager->SuggestFriend()) co_await FriendsListDialog::Display("button");
 }

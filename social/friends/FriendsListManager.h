@@ -26,17 +26,17 @@ public:
     /// the player has started this match.
     platform::DetachedTask<bool> TryAddNewFriend(std::int64_t playerId, std::string source, bool canPlayNow);
     platform::DetachedTask<bool> TryRemoveFriend(std::int64_t playerId);
-    /// Starts a match with a friend. Opens it if the player is on the home screen. Returns whether a match was started.
+    /// Starts a match with a friend and opens it. Returns whether a match was started.
     platform::DetachedTask<bool> StartMatchWithFriend(PlayerProfile profile, std::string source);
 
     /// Offers to add a suggested player or bot as a friend. Returns whether the player has then started a match with
     /// the new friend.
     platform::Task<bool> SuggestFriend();
-    /// Returns the number of players to suggest as friends: those who have added this player. Returns 0 for some time
-    /// after a suggestion.
+    /// Returns the number of players to suggest as friends: those who have added this player. Does not count friends,
+    /// blocked players, and players who were suggested before. Returns 0 for some time after a suggestion.
     int CountSuggestions() const;
-    /// Lets a bot send a friend request some hours later, unless enough bots have already done so. Call this after a
-    /// match against the bot.
+    /// Schedules a friend request from a bot for some hours later. The number of bots that send such a request is
+    /// limited. Call this after a match against the bot.
     void TrySetBotAdds(std::int64_t botId);
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 

@@ -4,10 +4,11 @@
 
 namespace client {
 
-/// Creates the player's invite link if there is none yet. Shows an error and returns false if that fails.
+/// Creates the player's invite link if there is none yet, or a new one if it expires within a day. Shows an error and
+/// returns false if there is still no valid link.
 platform::Task<bool> EnsureInviteLink();
-/// Lets the player share the invite link. Returns whether the player has shared it. `source` names the caller for
-/// analytics.
+/// Opens the dialog for sharing the invite link. Returns whether the player has chosen a way to share it. `source`
+/// names the caller for analytics.
 platform::Task<bool> InviteFriends(std::string source);
 
 /// Returns the analytics name of a sharing method, such as e-mail. `channel` is the letter that ShareDialog uses for

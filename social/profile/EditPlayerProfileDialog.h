@@ -6,7 +6,7 @@ namespace client {
 
 class ProfileEditor;
 
-/// Lets the player change the name or the picture.
+/// Lets the player change the name and the picture.
 class EditPlayerProfileDialog : public AnswerDialog<bool> {
 public:
     /// Shows the dialog and completes when it is closed. The result has no meaning.

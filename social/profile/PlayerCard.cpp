@@ -147,7 +147,7 @@ void PlayerCard::Show() {
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(profile));
     nameLabel->SetText(GetDisplayName(profile));
     nameLabel->UseCosmeticName(GetNameStyle(profile));
-    teamEmblem->LoadEmblem(profile, isMe); // also shown if the player has no team: a tap then opens the list of teams
+    teamEmblem->LoadEmblem(profile, isMe); // the player's own card shows it even without a team: a tap lists teams
     joinedOnLabel->SetText(
         Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(ToLocalTime(Stats().JoinDate))}}));
     const auto& social = ServiceLocator::Social;

@@ -124,7 +124,7 @@ void PlayerProfilePic::ShowNames(const PlayerProfile& profile) {
     SafeSetText(NameLabelWithoutSuffix, GetDisplayName(profile));
 }
 
-/// Shows the emblem of the player's team, if the layout has one.
+/// Shows the emblem of the player's team. Does nothing if the layout has no emblem, or if it sets `HideEmblem`.
 void PlayerProfilePic::ShowEmblem(const PlayerProfile& profile) {
     auto* emblem = HideEmblem ? nullptr : node->GetBelow<TeamEmblem>();
     if (emblem) emblem->LoadEmblem(profile);

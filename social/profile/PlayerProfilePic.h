@@ -71,7 +71,8 @@ private:
 platform::Node* LoadCosmeticFrame(int etid, platform::Node& parent);
 /// Returns the id of the style in which the player's name is drawn; 0 if there is none, or if styles are turned off.
 int GetNameStyle(const PlayerProfile& profile);
-/// Returns a text with the player's level and the number that distinguishes players with the same name.
+/// Returns a text with the player's level. If the name ends in a number that distinguishes players with the same name,
+/// the text begins with that number.
 std::string DescribeSuffixAndLevel(const PlayerProfile& profile);
 /// Whether the player can use a picture from another service, such as a social network.
 bool HasProviderPicture();

@@ -31,11 +31,13 @@ private:
 /// Edits the player's name and picture.
 class ProfileEditor : public platform::Component {
 public:
-    /// Fills the name field with `proposedName` or, if that is empty, with the player's current name.
+    /// Shows the player's current picture, and a name to edit: `proposedName` or, if that is empty, the current name.
+    /// If the service has refused a new name, shows that name and the reason instead.
     void LoadCurrentProfile(std::string proposedName = {});
     bool offersUpload = false;
-    bool isNameGenerated = false; // the name is a generated default, so the first tap on the field clears it
-    /// Sends the changes to the service. If that fails, shows an error and returns false.
+    bool isNameGenerated = false; // the name is a generated default, so a tap on the field clears it
+    /// Sends the changes to the service. Returns true if this succeeds or if nothing has changed. Otherwise shows an
+    /// error and returns false.
     platform::DetachedTask<bool> Submit();
 
     bool IsSelected(const AvatarOptionCellData& option) const {

@@ -88,7 +88,7 @@ TEST_F(ProfileTest, AnUploadedPhotoReplacesThePicture) {
         << "the change of name keeps the picture chosen on the tablet";
 }
 
-/// Uploads a picture as a new player without coins. Uses the picture chooser of the desktop version.
+/// The player has not bought the right to upload pictures. Uses the picture chooser of the desktop version.
 TEST_F(ProfileTest, NewPlayersCanUploadAPictureForFree) {
     const auto photo = folder.Path() / "photo.png";
     std::ofstream(photo, std::ios::binary) << platform::Bitmap(900, 400).ToPng();
@@ -152,7 +152,7 @@ TEST_F(ProfileTest, ANewPictureReplacesTheCosmeticAvatar) {
     driver.Find("InputText")->Get<platform::TextField>()->SetText("Al");
     Tap("save");
     EXPECT_EQ(Read("ErrorText"), Loc::alize("screen_name_too_short"));
-    // The longest valid name, with 30 letters.
+    // The longest valid name, with 30 characters.
     driver.Find("InputText")->Get<platform::TextField>()->SetText("Александра Константинопольская");
     Tap("save");
     EXPECT_GT(getCosmeticAvatarId(), 0) << "changing only the name keeps the avatar";
@@ -201,7 +201,7 @@ TEST_F(ProfileTest, APictureWithTwoReportsIsHiddenFromOtherPlayers) {
     EXPECT_NE(Await(std::move(ownPicture)), Await(std::move(othersPicture)))
         << "parallel requests return the right pictures";
     for (const bool canReport : {true, true, false}) {
-        const TempFolder phone; // the second player needs a separate device
+        const TempFolder phone; // a new device, on which another player opens the profile
         engine.reset();
         platform::Devices::Use({phone.Path()});
         Start();

@@ -6,9 +6,9 @@
 
 namespace client {
 
-/// Sends the player's name and picture to the service. Returns 0 or an error code. `avatarUrl` is a URL,
-/// "profile_picture" for the uploaded picture, or the name of an avatar such as "Avatar:Fox". If it is empty, the
-/// service keeps the picture.
+/// Sends the player's name and picture to the service. Returns 0 or an error code. If the service does not respond,
+/// stores the change, sends it later and returns 0. `avatarUrl` is a URL, "profile_picture" for the uploaded picture,
+/// or the name of an avatar such as "Avatar:Fox". If it is empty, the service keeps the picture.
 platform::Task<int> SendScreenName(std::string name, std::string avatarUrl);
 /// Sends a new picture and keeps the name. Returns 0 or an error code.
 platform::Task<int> ChangePicture(std::string avatarUrl);

@@ -16,15 +16,15 @@ public:
 
     /// Shows the standings from row `startIndex` on. The caller may show the first rows elsewhere.
     void RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex = 0);
-    /// Shows the current standings. With `usePlayersLast`, shows the player at the last seen rank. AnimatePlayerToSpot
-    /// then moves the player up to the current rank.
+    /// Shows the current standings. If `usePlayersLast` is true and the player's rank has improved, first shows the
+    /// player at the last seen rank. AnimatePlayerToSpot then moves the player up to the current rank.
     void RenderLiveLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int playerScoreOffset,
                                bool usePlayersLast);
     /// Animates the player's row from the last seen rank to the current one.
     platform::Task<void> AnimatePlayerToSpot();
 
     void ScrollToMyPosition(bool immediate);
-    /// Returns the player's row; null if it is scrolled out of view.
+    /// Returns the player's row. Null if the player has no row, or if it is scrolled out of view.
     LeagueLeaderboardCell* GetPlayerCell() const;
 
 private:

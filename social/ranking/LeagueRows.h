@@ -11,7 +11,7 @@ struct LeagueLeaderboardCellData : ListCellData {
     std::string Subject() const override { return Record ? std::to_string(Record->PlayerId) : "line"; }
     std::optional<EventLeaderboardMember> Record; // the player; empty if the row is a line
     bool IsMe = false;
-    std::optional<game::Grant> Reward; // the reward for this rank
+    std::optional<game::Grant> Reward; // the first reward for this rank
     bool PromotionRange = false, DemotionRange = false;
     /// Only for a line: if true, players above it are promoted; if false, players below it are demoted.
     bool IsPromotionTier = false;
@@ -26,8 +26,8 @@ LeagueRows CreateLeagueRows(const EventLeaderboard& board, const LeagueTier& tie
 /// `playerScoreOffset` fewer points.
 EventLeaderboard WithPlayerAtRank(EventLeaderboard board, int playerRank, int playerScoreOffset);
 
-/// Returns a text that says how many points the player needs for the first place, for promotion or to avoid demotion.
-/// Empty if the player does not take part.
+/// Describes the player's place in the league, for instance how many points are missing for the first place or for
+/// promotion. Empty if the player does not take part.
 std::string DescribeLeaguePosition(const EventLeaderboard& board, const LeagueTier& tier);
 
 } // namespace client

@@ -56,7 +56,8 @@ public:
     int CountPendingTeamActions() const;
 
 private:
-    /// Shows a message if another player has added the player to a team, or removed the player from one.
+    /// Shows a message if the player is no longer in the previous team or has a new one. Shows none after the player
+    /// has created or joined a team on this device.
     void DetectTeamChange();
     platform::Task<void> ShowTextAfterMatch(std::string text);
     platform::Task<void> ChargeForNewTeam();

@@ -100,7 +100,8 @@ json::object CreateStrangeLocalizationBlob(Random& random, int depth = 0) {
             {"substitutions", std::move(substitutions)}};
 }
 
-/// Returns an invalid chat message. Only the sender and the time are valid, because the service sets them.
+/// Returns a chat message whose contents may be invalid. Its sender and its time are valid, because the service sets
+/// them.
 json::object CreateStrangeChatMessage(Random& random, std::int64_t sender, const std::string& room) {
     json::object message{{"MessageType", PickOne(random, {"UserMessage", "UserMessage", "UserLocalizedTypedMessage"})},
                          {"SentBy", sender},

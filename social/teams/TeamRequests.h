@@ -7,7 +7,7 @@ namespace client {
 
 /// Describes a request to the team service: its confirmation dialog, its loading screen and its error texts.
 struct TeamRequestOptions {
-    std::string Header, Body; // texts of the confirmation dialog; if empty, the request is sent without confirmation
+    std::string Header, Body; // texts of the confirmation dialog; without a Header, there is no confirmation
     ConfirmDisposition Kind = ConfirmDisposition::Neutral;
     std::string LoadingText = {}; // text of the loading screen; if empty, there is no loading screen
     bool IsJoining = false;       // true for requests to join a team, for which some errors have different texts

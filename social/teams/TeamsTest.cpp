@@ -214,7 +214,7 @@ TEST_F(TeamsTest, EditingTheNameKeepsTheOtherTeamSettings) {
     Tap("TeamDialog/MyTeamTab");
     Tap("HasTeamState/info");
     Tap("TeamInfoDialog/EditButton");
-    // A name of 23 letters.
+    // 23 characters, but 43 bytes; the limit of 36 counts characters.
     driver.Find("TeamNameInput")->Get<platform::TextField>()->SetText("Поэты и писатели города");
     // Removes all coins: editing a team is free.
     GiveCoins(-CoinsHeld());
@@ -228,7 +228,7 @@ TEST_F(TeamsTest, EditingTheNameKeepsTheOtherTeamSettings) {
 TEST_F(TeamsTest, BotsCanBecomeLeaderOnlyIfNoOtherHumanIsLeft) {
     ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
     const Member human = AddMember();
-    constexpr std::int64_t playingBot = 101, idleBot = 350; // ids of two bots; only `playingBot` starts matches
+    constexpr std::int64_t playingBot = 101, idleBot = 350; // ids of two bots; only `playingBot` takes part in matches
     host.Do([team = Teams().MyTeam()->TeamId](backend::Service& service) {
         for (const std::int64_t computer : {playingBot, idleBot})
             service.GetContext().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 0, 0)",
@@ -505,7 +505,7 @@ TEST_F(TeamsTest, ChatMessagesSentWhileDisconnectedArriveOnce) {
     Teams().Service().TeamChat()->SendUserMessage("Good night!");
     sentTexts.push_back("Good night!");
     for (int start = 0; start < 2; ++start) {
-        Start(); // restarts the game before the message was sent
+        Start(); // the first restart happens before the message is sent
         EXPECT_TRUE(Until([&] { return Teams().Service().TeamChat() && GetChatTexts() == sentTexts; }, 20'000));
     }
 }

@@ -150,7 +150,8 @@ protected:
             {"Weight": 0, "RemoteConfigChanges": [{"RemoteConfigKey": "cups", "NewValue": "1"}]},
             {"Weight": 5, "RemoteConfigChanges": [{"RemoteConfigKey": "cups", "NewValue": "2"}]}])");
     }
-    /// Starts the game again and returns the player's variant. Returns none if the player is not in the experiment.
+    /// Loads the experiments as the game does at each start, and returns the player's variant. Returns none if the
+    /// player is not in the experiment.
     std::optional<int> StartGame() {
         game::ServiceDiscoveryResponse discovered;
         (*discovered.mutable_remote_config())["cups"].set_int_val(7);

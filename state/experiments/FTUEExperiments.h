@@ -2,7 +2,7 @@
 
 #include "state/experiments/ExperimentManager.h"
 
-/// Values that experiments change for new players in their first matches ("FTUE" is the first-time user experience).
+/// Settings that experiments change for new players ("FTUE" is the first-time user experience).
 namespace game::FTUEExperiments {
 
 inline bool PrefillMoreBoards() { return GetExperimentVariant(ExperimentNames::PartialFillBoards) > 0; }

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Lets a developer override configuration values on this device, including the variants of experiments.
+/// Can override configuration values, including the variants of experiments, with those from a file on this device.
 class GlobalExperimentManager : public platform::Object {
 public:
     platform::Task<bool> Init() { co_return true; }

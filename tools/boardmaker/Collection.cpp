@@ -4,7 +4,7 @@ namespace boardmaker {
 
 namespace {
 
-constexpr double week = 90; // boards that a very active player solves in a week; words should not repeat that soon
+constexpr double week = 90; // of a very active player; words should not repeat within as many boards
 
 } // namespace
 

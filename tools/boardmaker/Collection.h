@@ -21,7 +21,7 @@ private:
     int totalWords = 0; // number of words on all boards, counting repeated ones each time
 };
 
-/// Whether a word is a plural or past form, such as "cats" or "baked". Boards should have few of them.
+/// Whether a word ends like a plural or past form, such as "cats" or "baked". Boards should have few of them.
 bool IsInflected(std::string_view answer);
 
 } // namespace boardmaker

@@ -129,7 +129,8 @@ private:
                std::ranges::none_of(clueSelector.FindAllowedClues(board), &std::vector<int>::empty);
     }
 
-    /// Generates a board. The result depends only on the existing boards and `number`, not on the number of CPU cores.
+    /// Generates a board. `number` selects the random numbers, so the result does not depend on the number of CPU
+    /// cores.
     CrosswordLevel GenerateBoard(Cell grid, int number) {
         // Words of the theme get lower ranks than all others, so that they are preferred.
         vocabulary.SetRanks([&](const std::string& word) {

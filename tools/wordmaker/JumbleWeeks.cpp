@@ -27,8 +27,8 @@ std::array<int, 26> CountLetters(std::string_view text) {
     return counts;
 }
 
-/// Counts what is wrong with the words of a week, such as letters that the phrase needs but no word contains. Returns 0
-/// if the words can be used.
+/// Returns a penalty for what is wrong with the words of a week, such as letters that the phrase needs but no word
+/// contains. Returns 0 if the words can be used.
 int CountMissing(const Week& week) {
     if (week.texts.empty()) return 0;
     std::array<int, 26> provided{};

@@ -1,5 +1,5 @@
 #pragma once
 
-/// Adds words to lines that have none yet, and returns the number of completed lines. The format of a line is
-/// `phrase|prompt|shown part of the phrase|picture|words`.
+/// Adds words to lines that have none yet, as far as the available words allow. Returns the number of completed lines.
+/// The format of a line is `phrase|prompt|shown part of the phrase|picture|words`.
 int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path& pictures);

@@ -65,8 +65,8 @@ private:
     float lineHeight; // height of a line, relative to the font size
 };
 
-/// Returns the largest font size that fits. Words are broken only if the size would otherwise be below
-/// `minWholeWordSize`.
+/// Returns the largest font size that fits, or `minFontSize` if none does. Words are broken only if the size would
+/// otherwise be below `minWholeWordSize`.
 template <class Fit> FontFit FindLargestFit(float maxSize, Fit fits) {
     for (float size = maxSize; size >= std::min(maxSize, minWholeWordSize); --size)
         if (fits(size, false)) return {size, false};

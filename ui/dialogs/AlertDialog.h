@@ -16,7 +16,7 @@ public:
     /// button text is "OK".
     static platform::Task<bool> Display(std::string header, std::string body, std::string buttonText = {},
                                         bool systemLayer = false);
-    /// Like Display, for errors: adds the picture of the sorry robot.
+    /// Like Display, for errors: shows a sorry robot instead of the usual one.
     static platform::Task<bool> DisplayFailure(std::string header, std::string body, std::string buttonText = {},
                                                bool systemLayer = false);
     /// Tells the player that a feature is not available yet.

@@ -13,7 +13,7 @@ void ShareText(char channel, const std::string& title, const std::string& text, 
 /// have no such system dialogs.
 void SimulateShareSheets();
 
-/// Lets the player choose how to share a result.
+/// Lets the player choose how to share a text, such as a result or an invitation.
 class ShareDialog : public AnswerDialog<bool> {
 public:
     /// Returns the text to share. `source` is the letter of the channel, as in ShareText().

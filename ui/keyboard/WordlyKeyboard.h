@@ -41,7 +41,8 @@ public:
         std::function<void(const std::string& letter)> onLetter; // `letter` is in lower case
         std::function<void()> onDelete, onEnter, onZoom;
     };
-    /// Sets the callbacks and resets the states of all keys. Can be called again for each board.
+    /// Sets the callbacks and resets the keyboard. The keys for enter, delete and zoom are hidden if they have no
+    /// callback. Can be called again for each board.
     void Init(Callbacks callbacks);
 
     /// The language of the boards that the keyboard is for, such as "en-US".
@@ -51,7 +52,7 @@ public:
     void ResetLetterStates();
     /// Sets the picture of the zoom key: "zoom out" if the board is zoomed in, otherwise "zoom in".
     void SetZoomedIn(bool isZoomedIn);
-    /// Highlights the enter key. It can be pressed even without the highlight.
+    /// Turns the highlight of the enter key on or off. The key also works without the highlight.
     void SetEnterEnabled(bool enabled);
     void SetInputDisabled(bool disabled) { isDisabled = disabled; }
 

@@ -9,7 +9,7 @@ using platform::Vec2;
 
 namespace {
 constexpr int maxInRow = 4;
-constexpr float maxDistance = 1.2f; // maximum distance between the finger and a letter, in letter widths
+constexpr float maxDistance = 1.2f; // maximum distance of a letter from the point above the finger, in letter widths
 } // namespace
 
 void WordlyKeyboardHover::Describe(platform::Description& d) { d.Bind<&WordlyKeyboardHover::mainKey>(); }
@@ -48,7 +48,7 @@ void WordlyKeyboardHover::PlaceOnKey(const platform::Node& key) {
 std::string WordlyKeyboardHover::HighlightMultiLetter(Vec2 screenPoint) {
     const auto finger = platform::Engine::Get().ScreenToLocal(screenPoint, *node);
     if (!finger) return "";
-    // The finger stays one letter height below the letter that it selects, so that it does not hide the letters.
+    // Selects the letter that is nearest to a point above the finger, so that the finger does not hide the letters.
     const float letterSize = mainKey->node->Size().x;
     const Vec2 target = *finger + Vec2(0, letterSize);
     const auto distance = [&](const LetterLook& key) {

@@ -21,7 +21,7 @@ public:
     void SetData(std::shared_ptr<GridCellData> item, int row, int cellIndex, ScrollingGridView& grid);
     /// Updates the cell after its item's data has changed.
     void Refresh() { OnNewDataReceived(); }
-    /// Called when the cell's row is scrolled out of sight.
+    /// Called when the cell's row is scrolled out of sight, and when the grid gets new items.
     virtual void OnRecycled() {}
 
     int RowIndex = -1, CellIndex = -1; // CellIndex is the index in the whole grid, not in the row

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A text in which each character occurs only once, in the order of first appearance.
+/// A text in which each character occurs only once.
 using CharacterSet = std::u32string;
 
 /// Returns the characters of the game's own font.
@@ -14,9 +14,9 @@ CharacterSet GetDefaultChars();
 CharacterSet GetDistinctChars(const CharacterSet& known, std::string_view text);
 std::string SetToString(const CharacterSet& characters);
 
-/// Returns all currency signs that are missing from the game's own font.
+/// Returns the characters of currency signs that are missing from the game's own font.
 std::string GetCurrencyCharacterString();
-/// Returns all characters that occur in crossword clues.
+/// Returns a fixed list of characters that crossword clues may contain.
 std::string GetClueCharacterString();
 
 } // namespace client

@@ -19,7 +19,7 @@ struct Region {
     std::vector<CountryOption> Options;
 };
 
-/// Returns all countries that have a flag. The list is created on the first call.
+/// Returns all countries that have a flag, grouped by region. The list is created on the first call.
 const std::vector<Region>& GetCountryOptions();
 
 /// Returns the flag for a country code, in upper or lower case. Returns an empty sprite if there is none.

@@ -26,9 +26,9 @@ public:
     LocalizeForAllLanguages(const TextRequest& request, std::optional<std::string_view> fallbackLocale = {}) const = 0;
     virtual bool HasKey(game::LocalizationSheet sheet, std::string_view key) const = 0;
 
-    /// Returns the languages that the player may choose. Call it only when the player's record is loaded.
+    /// Returns the languages that the player may choose. Until the player's record is loaded, this is only English.
     virtual std::vector<std::string> GetSupportedLocales() const = 0;
-    /// Returns the texts in use, for tools that show them all.
+    /// Returns the texts in use, for tools that show them all; null if there are none.
     virtual const game::LocalizationSet* GetActiveLocSet() const = 0;
 };
 

@@ -47,8 +47,9 @@ private:
     void UpdateSaveButton();
     void OnSaveClicked();
     platform::Task<bool> Confirm();
-    /// Changes the game to the selected language and restarts it. Continues even if the dialog is destroyed, so that
-    /// the loading screen is always removed.
+    /// Changes the game to the selected language and restarts it. Asks for confirmation first if Display was called
+    /// with `needsConfirmation`. The task continues even if the dialog is destroyed, so that the loading screen is
+    /// always removed.
     platform::DetachedTask<void> BeginSave();
 
     platform::Ref<ScrollingGridView> View;

@@ -50,7 +50,7 @@ std::optional<LocalizationPackage> PackedTextsIfDifferent(const std::filesystem:
     return packedTexts;
 }
 
-/// Returns a text of the sheet "General", or its key while no texts are loaded.
+/// Returns a text of the sheet "General"; only its key if there is no localization manager.
 std::string GeneralText(std::string_view key, const Substitutions& substitutions) {
     const std::vector<std::pair<std::string_view, std::string>> values(substitutions.begin(), substitutions.end());
     const auto& texts = ServiceLocator::LocalizationManager;

@@ -45,11 +45,11 @@ private:
     /// The device's language, used for the first loading screen until the game's language is decided.
     std::string firstLocale;
     LocalizationConfiguration Configuration;
-    std::optional<game::LocalizationSet> LoadedLocSet; // downloaded texts of the player's language
+    std::optional<game::LocalizationSet> LoadedLocSet; // latest texts of the player's language, downloaded or packed
 };
 
-/// Provides the texts that are packed with the game, in one language. Used by tools and tests, and by the game until
-/// its LocalizationManager is ready.
+/// Provides the texts that are packed with the game, in one language. The game uses it until its LocalizationManager is
+/// ready, and for single texts in other languages.
 class EditorLocalizationManager final : public LocalizationManager {
 public:
     /// Uses English if no texts for `locale` are packed with the game.

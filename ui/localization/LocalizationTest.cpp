@@ -117,7 +117,7 @@ TEST(TextPackerTest, UntranslatedTextsStayEnglish) {
     EXPECT_FALSE(std::filesystem::exists(folder / "out/CompiledLocalization/Localization-de.bin"));
 }
 
-/// Uses a device with a folder for downloaded texts.
+/// Tests the text manager with a folder for downloaded texts.
 class LocalizationTest : public testing::Test {
 protected:
     LocalizationTest() {

@@ -18,7 +18,7 @@ struct TextRequest {
     TextValues values = {};
     /// Returned if the text is missing. Without a fallback, "Sheet:key" is returned.
     std::optional<std::string_view> fallback = {};
-    /// If true, a missing text is not logged as an error. Used to check whether a text exists.
+    /// If true, a missing text is not logged as an error.
     bool suppressErrors = false;
 
     std::string SheetKey() const;

@@ -10,8 +10,8 @@ class LivePlayer;
 
 namespace client {
 
-// The places on the home screen where features can add something. Each enumeration lists places in display order and
-// ends with `End`.
+// The places where features can add something: on the home screen, on the events page and in the settings. Each
+// enumeration lists its entries in the order in which they are shown or checked, and ends with `End`.
 
 /// The tabs of the bar at the bottom, except the home tab and the shop's tab.
 enum class HomeTab { Achievements, Leagues, Events, RewardPass, End };
@@ -158,7 +158,7 @@ enum class HomePrompt {
     MonthChests,
     EndedRewardPass,
     FirstInvitation,
-    Notifications, // not used
+    Notifications, // used only by tests
     NewMatch,
     FeatureUnlocked,
     NewQuest,
@@ -204,7 +204,8 @@ struct HomeEntry {
     std::shared_ptr<const HomeButton> button; // null unless the entry was added with HomeEntries::AddButton
 };
 
-/// Badges on those buttons and tabs that belong to the home screen itself. Several features may add to the same badge.
+/// Badges on the home screen's own buttons and tabs. Several features may add to the same badge. `Messages` is an
+/// exception: it makes the button for messages visible.
 enum class HomeBadge { Coins, FreeCoins, Messages, UnreadMessages, NewEvent, ClaimableEvent };
 
 /// How the player has reached the home screen: by starting the game, from another page, or after a match.

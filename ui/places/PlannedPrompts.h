@@ -12,7 +12,7 @@ inline constexpr const char *LobbyAuto = "lobby_auto_pop", *BackToLobby = "back_
 }
 
 /// Whether the prize wheel or an ad may follow directly after a prompt. Only players in an experiment get such
-/// additional offers, so this has no effect for others.
+/// additional offers.
 enum class AfterPrompt {
     MoreIfRefused,
     More,

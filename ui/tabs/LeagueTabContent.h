@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The page of the leagues on the home screen. An experiment changes its layout.
+/// The page of the leagues on the home screen. Players in an experiment see the layout `variantAssetPath`.
 class LeagueTabContent : public BaseHomeTabContent {
 public:
     static void Describe(platform::Description& d);

@@ -16,7 +16,7 @@ public:
     /// Adds an existing button.
     void AddTab(TabButton& tab);
     /// Creates a button from a layout and adds it. Call Init after adding all buttons. Returns null if the layout does
-    /// not exist.
+    /// not exist or has no TabButton.
     TabButton* AddTab(const std::string& tabName, const std::string& tabLabel, platform::Node& content,
                       const game::AssetRef& buttonPrefab);
     void TearDown();

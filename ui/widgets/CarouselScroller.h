@@ -15,7 +15,7 @@ class CarouselScrollerItem : public platform::ListCell {
 public:
     static void Describe(platform::Description& d) { ListCell::Describe(d); }
 
-    /// Called by the card when its content is out of date. Set by the owner of the scroller.
+    /// Reloads the items of the scroller. Set by the owner of the scroller, for cards whose content is out of date.
     std::function<void()> OnRefreshNeeded;
     platform::OpacityGroup& CanvasGroup() { return node->GetOrAdd<platform::OpacityGroup>(); }
 };

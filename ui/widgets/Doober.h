@@ -29,7 +29,7 @@ private:
     static Doober* Make(const std::string& assetPath, platform::Vec2 from, platform::Vec2 to);
     void FlyIcon();
     void FlyClone();
-    /// Moves the icon up first, then to the target.
+    /// Moves the icon to the target along a curve, then destroys it.
     void FlyAlongPath(platform::Seconds delay);
 
     platform::Ref<platform::OpacityGroup> IconGroup;

@@ -15,7 +15,8 @@ public:
     /// Removes the name style.
     void ResetFont();
 
-    /// Restarts the letter animation. Only AnimatedTextLabel has one.
+    /// Starts the letter animation of an AnimatedTextLabel, unless it is one that starts automatically. Other labels
+    /// have no animation.
     virtual void TriggerAnimIfRelevant() {}
 
     /// Returns the id of the player's name style; 0 if the player uses none.

@@ -25,7 +25,7 @@ public:
     };
     void Show(Countdown countdown);
     void Stop() { activeCountdown.reset(); }
-    /// Formats a long time with its two largest units, in words. Can be used as `Format`.
+    /// Formats a time with its two largest units, such as "3d 5h". Can be used as `Format`.
     static std::string TwoParts(TimeSpan timeLeft);
 
 private:

@@ -12,7 +12,7 @@ public:
     static void Describe(platform::Description& d);
 
     /// Shows the whole board, and sets by how much the zoom key enlarges it. With a `zoomFactor` of 1 or less, the key
-    /// does nothing.
+    /// enlarges nothing. `isEnabled`: whether the player can drag the enlarged board.
     void ResetZoom(bool isEnabled, float zoomFactor);
     /// Enlarges the board's upper left corner, or shows the whole board again. Returns after the animation.
     platform::Task<void> ToggleZoom();

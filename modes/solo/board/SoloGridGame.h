@@ -26,8 +26,8 @@ public:
     void Init(game::SoloBoardId boardId, Callbacks callbacks);
     void SelectInitialClue();
 
-    /// Returns the board in the player's record. Do not keep the reference across a `co_await`, since the record may
-    /// change meanwhile.
+    /// Returns the board that is shown, which may just have been completed and removed from the player's record. Do not
+    /// keep the reference across a `co_await`, since the record may change meanwhile.
     const game::SoloBoard& Board() const;
     game::SoloBoardId BoardId() const { return boardId; }
     int SelectedHint() const { return cursor.Hint(); }
@@ -71,7 +71,7 @@ private:
     void OnCellTapped(int index);
     platform::Task<void> ProcessInput(std::string input, int cell);
     platform::Task<void> FlyLetter(int cell, platform::Ref<platform::Node> from, std::chrono::milliseconds delay);
-    /// Returns the widget of the cell at `index`; null if there is no such cell.
+    /// Returns the widget at `index` in `gridCells`; null if the index is out of range.
     SoloGridGameCell* CellWidget(int index) const;
 
     platform::Ref<platform::Node> GridParent, CellAnimationParent;

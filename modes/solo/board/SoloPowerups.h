@@ -28,8 +28,8 @@ public:
     void Init(SoloGridGame& board, std::function<void()> gameOver);
     bool IsProcessingInput() const { return activeUses > 0; }
 
-    /// Charges the price and changes the board. Returns nullopt if the player did not pay, or the power-up would have
-    /// no effect.
+    /// Pays for the power-up and changes the board. Returns nullopt if the power-up was not used, for example because
+    /// the player did not pay, or because it would have no effect.
     platform::Task<std::optional<UsedPowerup>> PayAndApply(int etid, PowerupPayment payment);
     /// Shows the power-up's effect. Revealed letters fly from the node `from`; if it is null, they appear in their
     /// cells.
@@ -38,8 +38,9 @@ public:
     platform::Task<void> Use(int etid, PowerupPayment payment, platform::Ref<platform::Node> from);
 
 private:
-    /// Returns the cells that the power-up would reveal; nullopt if it would have no effect. If the power-up reveals a
-    /// word, but only other words have empty cells, selects the next clue.
+    /// Returns the cells that the power-up would reveal; nullopt if it would have no effect. The list is empty for the
+    /// power-up that marks wrong letters. If the power-up reveals a word, but only other words have empty cells,
+    /// selects the next clue.
     std::optional<std::vector<int>> ChooseCells(int etid);
 
     platform::Ref<SoloGridGame> grid;

@@ -7,7 +7,8 @@
 
 namespace client {
 
-/// Explains how to solve a board, and the goal: stars for a fast solution or, in the quest, not being eliminated.
+/// Explains how to solve a board, and that a fast solution earns more stars. In the quest, warns instead that leaving
+/// the board loses it.
 class SoloGameHowToPlayDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(game::SoloBoard::Type boardType = game::SoloBoard::Normal);
@@ -24,11 +25,12 @@ private:
     };
 
     void Show() override;
-    /// Shows the time limits for the stars at a difficulty. Returns false if the content does not define them.
+    /// Shows the time limits and the league points for the stars at a difficulty. Returns false if the content does not
+    /// define the time limits.
     bool Render(const DifficultyUi& ui, const std::string& difficulty);
 
     platform::Ref<platform::Text> title, howTo, aim;
-    /// Paragraphs of the text: `starTimes` about time limits, `cups` about league points.
+    /// Nodes that are hidden if they do not apply: `starTimes` about time limits, `cups` about league points.
     std::vector<platform::Ref<platform::Node>> starTimes, cups;
     platform::Ref<StateSwitch> MetaSwitch;
     DifficultyUi EasyDifficulty, MediumDifficulty, HardDifficulty;

@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// Shows the result of a completed board. In a journey, its buttons open the next level or claim the prize.
+/// Shows the result of a completed board. In a journey, its buttons lead back to the map or claim the prize.
 class SoloGameOverDialog : public AnswerDialog<bool> {
 public:
     /// Returns false if the player wants to look at the solved board again, true if the player leaves it.

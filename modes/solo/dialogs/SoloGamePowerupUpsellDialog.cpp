@@ -68,7 +68,7 @@ void SoloGamePowerupUpsellView::RenderExpiration() {
     SafeSetActive(ExpirationContainer, expiring.count > 0);
     if (!ExpiringText || expiring.count == 0) return;
     ExpiringText->Show({.End = expiring.first, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] {
-                            // Deselects the power-up if the player's last one of this kind has expired.
+                            // Deselects the power-up if the player has none left and cannot buy one.
                             if (!CanAffordPowerup(config.PowerupEtid)) isToggled = false;
                             Render();
                         }});

@@ -10,7 +10,7 @@ namespace client {
 /// What the dialog offers. W2E ("watch to earn") means that the player pays with a video.
 enum class SoloGamePromptPowerupType { SeeWrong, FreeLettersW2E, FreeLettersCoin };
 
-/// Offers one power-up that would help the player now. Charges exactly the price that the dialog shows.
+/// Offers one power-up that would help the player now.
 class SoloGamePromptPowerupDialog : public AnswerDialog<bool> {
 public:
     /// Returns whether the player accepted. If so, the power-up has been paid for and used.

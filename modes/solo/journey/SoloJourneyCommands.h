@@ -6,7 +6,8 @@ namespace game {
 
 class CommandTable;
 
-/// Returns the player's state in the event; an empty state if the player has not begun it.
+/// Returns the player's state in the event. Returns an empty state if the player has not begun it, or has begun another
+/// event since.
 const SoloJourneyLocalState& SoloJourneyOf(const Player& player, std::int64_t eventId);
 
 /// Stores which configuration of the event the levels are generated from, so that they do not change later.

@@ -42,8 +42,8 @@ public:
     static void Describe(platform::Description& d) { AnswerDialog::Describe(d); }
 };
 
-/// Shows the announcement of the journey or a reminder on the home screen, if one is due. Returns whether a dialog was
-/// shown.
+/// Shows the announcement of the journey or a reminder on the home screen, if one is due. If the player accepts, opens
+/// the journey. Returns whether a dialog was shown.
 platform::Task<bool> PromptSoloJourney(HomeArrival arrival);
 
 } // namespace client

@@ -43,8 +43,7 @@ private:
 class SoloJourneyView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
-    /// Where the player opened the map from, for analytics: "events", "carousel" or "popup". Set before the screen
-    /// opens.
+    /// Where the player opened the map from, for analytics, such as "events", "carousel" or "popup". Open() sets it.
     static inline std::string StatsSource;
     static platform::Task<void> Open(std::string source);
 

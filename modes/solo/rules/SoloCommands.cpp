@@ -207,7 +207,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameFreeLettersPromptCommand&, Comm
 
 void AddSoloCommands(CommandTable& commands) {
     commands.Add<SoloGameBeginTimerCommand>(SavePolicy::Deferred);
-    commands.Add<SoloGameEndTimerCommand>(); // saved at once, together with the letters, whose saving was deferred
+    commands.Add<SoloGameEndTimerCommand>(); // saved within milliseconds, together with the letters entered before
     commands.Add<SoloGameEnterLetterCommand>(SavePolicy::Deferred);
     MarkPlayerAction<SoloGameEnterLetterCommand>();
     commands.Add<SoloGameFreeLettersPromptCommand>();

@@ -74,7 +74,8 @@ const SoloGameHintSolvedFeedbackTuning* FeedbackTuning(const LivePlayer& player,
     return found == tunings.end() ? &*tunings.rbegin() : &*found;
 }
 
-/// Returns the cells of the letters that the player gets as a bonus for solving a clue; usually none.
+/// Chooses letters that the player gets as a bonus for solving a clue, and records the bonus in `board`. Returns the
+/// cells of the letters; usually none.
 std::vector<int> CheckHintSolvedFeedback(LivePlayer& player, SoloBoard& board, Time now, int solvedHintLength) {
     const auto* tuning = FeedbackTuning(player, board.difficulty(), now);
     if (!tuning || solvedHintLength < tuning->solved_hint_min_length()) return {};

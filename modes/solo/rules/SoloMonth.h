@@ -37,7 +37,8 @@ int SoloStarsOfMonth(const LivePlayer& player, Time now);
 /// Whether the player has earned stars since the last claim of chests.
 bool HasUnseenSoloStars(const Player& player);
 
-/// Makes the month of `day` the current one, and deletes the data of older months. Called when a board begins.
+/// Makes the month of `day` the current one, and deletes the data of older months. Called when a board begins. Does
+/// nothing if `day` is the last day of the previous month, since a player who travels west can have that day twice.
 void OpenSoloMonth(SoloGameState& solo, int day);
 /// Restores a streak that was lost only because the device's clock was ahead.
 void RestoreStreak(Player& player, Time now);

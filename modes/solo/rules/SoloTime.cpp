@@ -20,7 +20,8 @@ milliseconds TimeSinceResume(const SoloBoard& board, Time now) {
     return std::max(std::chrono::duration_cast<milliseconds>(now - ToTime(board.last_played())), milliseconds(0));
 }
 
-/// Calls `change` with the board. Does nothing if the board of a journey or quest has already been removed.
+/// Calls `change` with the board, and records when the player last played a daily board. If the board of a journey or
+/// quest has already been removed, does nothing.
 template <class Payload, class Change>
 PlayerCommandResult UpdateTimer(const Payload& command, CommandScope& scope, Change change) {
     Player& record = scope.player.record;

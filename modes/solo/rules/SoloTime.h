@@ -14,7 +14,7 @@ std::chrono::milliseconds SoloPlayTime(const SoloBoard& board, Time now);
 /// Stops the timer. Adds the time since it was started to the board's play time.
 void EndGameTimer(SoloBoard& board, Time now);
 
-/// Sets the completed board's stars from the play time. Returns the number of new stars.
+/// Raises the completed board's stars according to its play time. Returns the number of new stars.
 int RateSoloBoard(SoloBoard& board, const SoloGameStarsForDifficulty& limits);
 
 /// Create the commands that start and stop the board's timer.

@@ -90,7 +90,7 @@ private:
     }
 
     void Solve(int day) {
-        // Claims the chests of the old month now, since the first board of a new month deletes them.
+        // Claims the chests of the old month now, since the first board of a new month resets the stars that open them.
         if (month != MonthOf(day)) ClaimChests();
         const bool isOfToday = day == Today();
         static constexpr const char* difficulties[] = {"Easy", "Medium", "Hard"};

@@ -27,7 +27,7 @@ public:
     platform::Signal<const TeamPresenceUpdate&> OnPresenceChanged;
 
     bool IsPlayerOnline(std::int64_t playerId) const { return PlayersCurrentlyHere.contains(playerId); }
-    /// Returns null if the player has sent no emoji.
+    /// Returns the player's latest emoji message; null if the player has sent none.
     const ChatMessage* GetLastEmojiMessage(std::int64_t playerId) const;
     void SendUserMessage(const std::string& text);
     void SendUserMessageWithSubType(const std::string& text, ChatMessageSubType subType);
@@ -44,7 +44,7 @@ private:
     std::set<std::string> uniqueMessages; ///< ids of the received messages
 };
 
-/// Manages chat rooms, the presence of other players, and notifications about data that other players have changed.
+/// Manages chat rooms, the presence of other players, and notifications about changed data.
 class ChatManager : public platform::Object {
 public:
     /// Connects to the chat service. Returns false if there is no chat service.
@@ -72,7 +72,8 @@ public:
     bool IsMember(const std::string& roomId) const { return desiredChatRooms.contains(roomId); }
     platform::Signal<const std::shared_ptr<ChatRoom>&> OnChatRoomLoaded, OnChatRoomLeft;
 
-    /// Sends a message and returns its unique id. The room shows the message only when the service sends it back.
+    /// Sends a message and returns its unique id; empty if there is no chat service. The room shows the message only
+    /// when the service sends it back.
     std::string SendUserMessage(const OutgoingMessage& message, const std::string& roomId);
     /// Whether the service's rate limit, which applies to all rooms together, allows another message.
     bool CanSendMessage() const;

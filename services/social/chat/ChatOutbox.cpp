@@ -13,7 +13,8 @@ namespace {
 constexpr std::size_t maxPosts = game::Limits::MaxChatMessagesPerPeriod;
 constexpr platform::Seconds ratePeriod{game::Limits::ChatPeriodSeconds};
 constexpr std::chrono::seconds rateLimitDelay{game::Limits::ChatPeriodSeconds + 1};
-/// Ages of an unacknowledged message in seconds: when it counts as delayed, and when it is no longer sent.
+/// Ages of an unacknowledged message in seconds: when it counts as delayed, and when the next start of the game drops
+/// it.
 constexpr std::int64_t delayThreshold = 2, maxAge = 24 * 3600;
 
 std::int64_t Now() { return std::int64_t(platform::ToUnixTime(platform::UtcClock::now())); }
@@ -116,8 +117,8 @@ platform::Task<void> ChatOutbox::SendAll() {
             if (postTime >= sentAt) postTime = platform::MainLoop::Get().RealTime();
         const bool isUnacknowledged = !unacknowledged.empty() && unacknowledged.front().id == message.id;
         if (currentConnection != connectionNumber || !answer.index() || !isUnacknowledged) continue;
-        // The service has refused the message, perhaps because of its rate limit, so it is sent once more after a
-        // pause.
+        // The service has refused the message, perhaps because of its rate limit. Sends it once more after a pause,
+        // unless the player has left the room.
         if (hasLeft || message.timesSent > 1) {
             unacknowledged.pop_front();
             Write();

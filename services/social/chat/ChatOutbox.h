@@ -6,12 +6,14 @@ namespace client {
 
 class ChatManager;
 
-/// Keeps persistent messages until the service has acknowledged them, or has refused them repeatedly.
+/// Keeps persistent messages until the service has acknowledged them. A message that the service refuses is sent once
+/// more, unless the player has left its room.
 class ChatOutbox : public platform::Object {
 public:
     ChatOutbox(ChatManager& chatManager, std::shared_ptr<ChatClient> client);
 
-    /// Stores unacknowledged messages in this file, and sends those that are left from the last run.
+    /// Sends the unacknowledged messages that this file contains, except those older than a day. From then on, stores
+    /// unacknowledged messages in the file.
     void PersistTo(std::filesystem::path file);
     /// Sends all unacknowledged messages again. Called each time the connection has been established.
     void ResendUnacknowledged();

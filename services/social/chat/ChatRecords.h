@@ -85,7 +85,7 @@ struct ServerChatEnvelope {
     std::string RequestId, MessageType, RawPayload;
 
     static std::expected<ServerChatEnvelope, std::string> Parse(std::string_view frame);
-    /// Parses the payload; returns an empty message if it is invalid.
+    /// Parses the payload. Returns an empty message if the payload is invalid or the message type is unknown.
     ChatSocketMessage Open() const;
 };
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Sends chat messages that the game creates automatically, in contrast to those that players write.
+/// Sends the chat messages that belong to matches: emojis, and messages between the clients that players do not see.
 class GameChatManager : public platform::Object {
 public:
     GameChatManager();

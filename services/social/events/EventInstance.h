@@ -44,8 +44,8 @@ struct EventInstance {
     }
     bool HasStarted() const;
     bool HasEnded() const;
-    /// Whether the event ended within the last twelve hours. During this time it is still shown, so that players see
-    /// the result.
+    /// Whether the event ended within the last twelve hours. During this time, an event without goals keeps its button
+    /// on the home screen, so that players see the result.
     bool HasRecentlyEnded() const;
     /// Whether a player joins the event with this action, such as "WordlyPointsEarned".
     bool IsJoinedBy(std::string_view action) const {

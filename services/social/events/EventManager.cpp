@@ -12,7 +12,7 @@ using platform::Task;
 
 namespace {
 
-/// Returns the requests that have not reached the service yet.
+/// Returns the requests that the service has not answered yet.
 const std::deque<OutboxRequest>& PendingRequests() {
     static const std::deque<OutboxRequest> none;
     const auto& social = ServiceLocator::Social;

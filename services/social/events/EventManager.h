@@ -12,10 +12,11 @@ namespace client {
 /// The events that the service runs, with the player's points and the leaderboards.
 class EventManager : public platform::Object {
 public:
-    /// Reads the events from the service's response to signing in.
+    /// Reads the events from the service's response to signing in. From then on, also updates them from later
+    /// responses.
     void Init(const json::object& initResponse);
 
-    /// All events that the service has sent, including past and future ones.
+    /// The known events of the service, including past and future ones.
     const std::vector<EventInstance>& Catalog() const { return catalog; }
     /// Emitted when the service has changed the data of an event, or has removed an event.
     platform::Signal<> changed;
@@ -33,8 +34,8 @@ public:
     const EventState* GetEventState(std::int64_t eventId) const;
     /// Returns the player's points, including those that have not reached the service yet.
     int GetScore(const EventInstance& event) const;
-    /// Adds points to the player's score in the event. If several calls pass the same `name`, the service counts only
-    /// one.
+    /// Adds points to the player's score in the event. If the player has not joined the event yet, joins it first. If
+    /// several calls pass the same `name`, the service counts only one.
     void AddPoints(const EventInstance& event, int points, std::string name = {});
     struct Claim {
         int Rank = 0; // counted from 0, which is the first place
@@ -69,14 +70,14 @@ private:
     bool IsFresh(const EventInstance& event) const;
     platform::Task<void> Refresh(EventInstance event);
     void ReadStates(const json::object& participant);
-    /// Updates an event in `catalog` if the response contains newer data for it.
+    /// If the response contains the configuration of an event in `catalog`, updates that event.
     void UpdateCatalog(const ServiceResponse& response);
     void OnAnswered(const OutboxRequest& request, const ServiceResponse& response);
 
     std::vector<EventInstance> catalog;
     std::map<std::int64_t, EventState> states; // key: event id; does not include points that are still in the outbox
     LeaderboardsById leaderboards, teamLeaderboards;
-    std::map<std::int64_t, platform::Task<void>> refreshes; // requests in progress; key: event id
+    std::map<std::int64_t, platform::Task<void>> refreshes; // latest request for each event; key: event id
     bool hasRegistered = true; // false if the service has reported that the player is not registered for events
 };
 

@@ -6,8 +6,8 @@ namespace client {
 
 /// A prize for certain positions in a leaderboard, or for a number of points.
 struct EventRewardTier {
-    int TierNum = 0;                            // 0 for the best prize; -1 in the response to a claim
-    int ThresholdType = 0;                      // sent by the service, but not used by the game
+    int TierNum = 0;                            // index in the list of prizes; -1 in the response to a claim
+    int ThresholdType = 0;                      // required in the service's data, but has no effect in the game
     int StartThreshold = -1, EndThreshold = -1; // the positions or points for which the prize is given, both inclusive
     std::string IconPrefab, IconPrefab2;
     bool HideQuantity = false;

@@ -162,8 +162,8 @@ Task<bool> LeagueManager::SendAction(std::string action, json::object members) {
     if (responsesBefore == playerResponses)
         ReadPlayer(response);
     else
-        // The player has earned points during the request, so a newer response has already arrived. Loads the standings
-        // again.
+        // Another response has updated the player's league during the request, and may be newer. Ignores this response,
+        // and loads the standings again.
         nextRefresh = {};
     co_return response.Successful;
 }

@@ -43,13 +43,14 @@ public:
     void Register();
     void AddPoints(int points);
 
-    /// Whether the standings have to be loaded again, because they are old or a new season has begun.
+    /// Whether the standings have to be loaded again, because they are old or a new season has begun. False while they
+    /// are being loaded.
     bool IsOutdated() const;
     /// Sends all pending points, then loads the standings. Simultaneous calls share one request.
     platform::Task<bool> Refresh();
     /// For developers: makes the service perform an action of this type.
     platform::Task<bool> AdminAction(std::string type);
-    /// Emitted when a response has changed the player's data or the standings.
+    /// Emitted after each response that contains the player's league data.
     platform::Signal<> changed;
 
 private:

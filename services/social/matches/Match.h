@@ -9,7 +9,8 @@ namespace client {
 constexpr std::string_view MatchStatus_Init = "Init", MatchStatus_InProgress = "InProgress",
                            MatchStatus_Complete = "Complete";
 
-/// A board in the format in which the service stores it. It is parsed only when it is needed.
+/// The board of a match, either parsed or in the service's format. Converts it to the other form when that is first
+/// needed.
 class StoredBoard {
 public:
     StoredBoard(std::string serialized, std::string matchId)
@@ -124,7 +125,7 @@ struct Match {
     /// Returns the id of the event to which the match belongs; 0 if there is none.
     std::int64_t EventId() const;
     /// Returns how the players' ratings change if `winningPlayer` has won; pass 0 for a draw. Returns null for matches
-    /// without ratings, and before the match is over.
+    /// that have no ratings, were cancelled or are not over yet.
     const MatchOutcome* GetOutcome(std::int64_t winningPlayer) const;
     /// Returns the name that analytics uses for this type of match.
     std::string ModeStatString() const;

@@ -33,8 +33,8 @@ json::object ToJson(const Match& match, const TurnTexts& texts) {
             {"PushNotifTitle", texts.PushNotifTitle}};
 }
 
-/// Returns a key that changes when a player moves, joins the match or writes a message. The time alone is not
-/// sufficient, since two moves may be made in the same second.
+/// Returns a key that changes when a player joins the match, moves or writes a message, and when the match ends. The
+/// time alone is not sufficient, since two moves may be made in the same second.
 auto GetStateKey(const Match& match) {
     return std::tuple(match.LastMoveOn, match.TurnCount, match.IsComplete(), match.Players.size(),
                       match.ChatMessages.size());

@@ -91,7 +91,7 @@ public:
     ResponseTask ConcedeMatch(std::string matchId, TurnTexts texts, bool isEarlyConcede);
     ResponseTask UpdateMatchState(Match match);
     ResponseTask ExtendMatch(std::string matchId, int extendBy, std::string reason, ExpiryNotifications expiry);
-    /// Pays the player's stakes. If they are already paid, only returns the match.
+    /// Pays the player's stake. If it is already paid or the match is over, only returns the match.
     ResponseTask DepositStakes(std::string matchId, int amount);
     ResponseTask PostUserChatMessage(std::string matchId, std::string contents, std::string pnTitle, std::string pnBody,
                                      bool postAsBot, std::int64_t timeStamp);

@@ -21,7 +21,7 @@ struct FormatConfiguration {
 
 /// A reminder that the service sends if the player does not move.
 struct ExpiryNotification {
-    int Delay = 0; ///< seconds after the last move
+    int Delay = 0; ///< seconds after the start of the turn
     std::string Copy, Title;
     bool Final = false; ///< whether this notification tells that the match is over
 

@@ -29,7 +29,7 @@ struct TeamForm {
     int MinLevel = 0; ///< minimum level of new members; the lowest level is 0 here, but 1 on the screen
 };
 
-/// The player's team, and all requests about teams. Functions that change something return 0, or the error code.
+/// The player's team, and all requests about teams. Functions that change a team return 0, or the error code.
 class TeamManager : public platform::Object {
 public:
     explicit TeamManager(SocialManager& social) : social(social) {}
@@ -59,8 +59,8 @@ public:
 
     platform::Task<int> CreateTeam(TeamForm form, int progressionScore, int myLevel);
     platform::Task<int> EditTeam(TeamForm form, int myLevel);
-    /// Joins a team, or asks to join it. Returns 0 in both cases. If the team has to approve the request, the player
-    /// has no team until then.
+    /// Joins a team, or asks to join it if the team has to approve new members. Returns 0 in both cases, otherwise an
+    /// error code. A player who has asked to join has no team until the request is approved.
     platform::Task<int> JoinTeam(std::int64_t teamId, int level, int progressionScore);
     platform::Task<int> LeaveTeam(int progressionScore);
     platform::Task<int> KickPlayer(std::int64_t playerId);
@@ -68,21 +68,22 @@ public:
     platform::Task<int> ApproveJoinRequest(std::int64_t playerId);
     platform::Task<int> IgnoreJoinRequests(std::vector<std::int64_t> playerIds);
 
-    /// Summaries of teams. None if the service does not respond.
+    /// Summaries of teams. None if the request fails.
     using Summaries = std::optional<std::vector<TeamSummary>>;
     platform::Task<Summaries> GetTeamSummaries(std::vector<std::int64_t> teamIds);
     platform::Task<Summaries> DoSearch(std::string searchTerm);
     platform::Task<Summaries> DoRecommend(int level);
 
-    /// Asks the other members for help.
+    /// Asks the other members for help. Returns 0 or the error code.
     platform::Task<int> CreateRequest(std::string type);
     /// Handles a chat notification that another member has asked for help or has helped.
     void ProcessTeamRequestUpdate(const ChatMessage& update);
 
 private:
     platform::Task<ServiceResponse> Post(const char* action, json::object members);
-    /// Sends a change of the team to the service, and returns 0 or the error code. If the response is lost, loads the
-    /// team again; `hasHappened` then returns whether the team contains the change.
+    /// Sends a change of the team to the service, and returns 0 or the error code. If the request fails, loads the team
+    /// again, since perhaps only the response was lost. `hasHappened` then returns whether the team contains the
+    /// change.
     platform::Task<int> PostChange(const char* action, json::object members, std::function<bool()> hasHappened);
     platform::Task<Summaries> FetchSummaries(const char* action, json::object members, const char* list);
     platform::Task<bool> Refresh();
