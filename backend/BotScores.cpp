@@ -39,7 +39,7 @@ std::vector<Standings::Entry> RankWithBots(const Contest& contest, std::vector<S
                                            std::size_t minEntries, Int now) {
     auto& entries = people;
     if (contest.typicalScore > 0)
-        for (const Id bot : BotPlayers()) {
+        for (const Id bot : CompetingBots()) {
             if (entries.size() >= minEntries) break;
             entries.push_back({bot, BotScore(contest, bot, now)});
         }

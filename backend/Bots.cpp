@@ -40,7 +40,7 @@ void AddBots(Database& data) {
     transaction.Commit();
 }
 
-std::vector<Id> BotPlayers() {
+std::vector<Id> CompetingBots() {
     std::vector<Id> players(std::size(bots));
     std::iota(players.begin(), players.end(), firstBotId);
     return players;

@@ -5,7 +5,7 @@
 namespace backend {
 
 /// Returns the ids of the computer players that take part in matches, leagues and events.
-std::vector<Id> BotPlayers();
+std::vector<Id> CompetingBots();
 bool IsBot(Id player);
 void AddBots(Database& data);
 

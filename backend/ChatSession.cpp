@@ -45,7 +45,7 @@ public:
         stream.async_accept(request, [self = shared_from_this()](beast::error_code error) {
             if (error) return;
             self->isOpen = true;
-            self->listener.queue.Charge(*self->client, [&] { self->listener.chat.Connect(*self); });
+            self->listener.queue.RunAndCharge(*self->client, [&] { self->listener.chat.Connect(*self); });
             self->Read();
         });
     }
@@ -74,7 +74,7 @@ private:
     }
     void Receive() {
         const auto bytes = buffer.cdata();
-        listener.queue.Charge(
+        listener.queue.RunAndCharge(
             *client, [&] { listener.chat.Receive(*this, {static_cast<const char*>(bytes.data()), bytes.size()}); });
         buffer.clear();
         Read();
@@ -93,7 +93,7 @@ private:
     void Close() {
         if (!std::exchange(isOpen, false)) return;
         // Disconnect may notify thousands of players, so its CPU time counts towards the client's rate limit.
-        listener.queue.Charge(*client, [this] { listener.chat.Disconnect(*this); });
+        listener.queue.RunAndCharge(*client, [this] { listener.chat.Disconnect(*this); });
     }
 
     beast::websocket::stream<beast::tcp_stream, false> stream;

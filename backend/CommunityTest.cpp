@@ -323,7 +323,7 @@ TEST(BotScoresTest, BotScoresRiseUntilTheEndAndStayReachable) {
         EXPECT_GT(best(starts + 12 * 60 * 60), 125) << "one win is not enough for the first place";
         Int previousScore = 0;
         for (Int now = starts; now <= ends; now += 60 * 60) {
-            const Int first = BotPlayers().front(), score = BotScore(contest, first, now);
+            const Int first = CompetingBots().front(), score = BotScore(contest, first, now);
             EXPECT_GE(score, previousScore);
             previousScore = score;
         }
@@ -342,7 +342,7 @@ TEST(BotScoresTest, FewBotScoresChangeInTheLastMinute) {
     constexpr Int week = 7 * 24 * 60 * 60;
     const Contest contest{"league", 0, week, 80};
     const auto changedScores = std::ranges::count_if(
-        BotPlayers(), [&](Id bot) { return BotScore(contest, bot, week - 60) != BotScore(contest, bot, week); });
+        CompetingBots(), [&](Id bot) { return BotScore(contest, bot, week - 60) != BotScore(contest, bot, week); });
     EXPECT_LE(changedScores, 2);
 }
 
@@ -366,7 +366,7 @@ TEST_F(CommunityServiceTest, EqualScoresRankByTime) {
 TEST_F(CommunityServiceTest, LinkingAGuestTransfersFollowersAndTeam) {
     for (ServiceClient* player : {&boris, &clara})
         player->Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", true}});
-    anna.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", BotPlayers().front()}, {"IsAdd", true}});
+    anna.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", CompetingBots().front()}, {"IsAdd", true}});
     const auto team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
     EXPECT_EQ(ErrorCodeOf(clara.Ask("Social/Team/Join", {{"TeamId", team.at("NewTeam").at("TeamId")}})), 0);
     anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
@@ -423,9 +423,9 @@ TEST_F(CommunityServiceTest, TeamsEnforceJoinPolicyAndRoles) {
     EXPECT_EQ(ErrorCodeOf(boris.Ask("Social/Team/Abdicate", {{"PlayerId", anna.id}})), 0);
     host.Do([&](Service& service) { // adds a bot that is next in line to lead
         service.GetContext().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 1, 0)",
-                                      BotPlayers().front(), team.to_number<Id>());
+                                      CompetingBots().front(), team.to_number<Id>());
     });
-    EXPECT_EQ(ErrorCodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", BotPlayers().front()}})),
+    EXPECT_EQ(ErrorCodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", CompetingBots().front()}})),
               Int(Refusal::NotAllowed));
     anna.Ask("Identity/DeleteAccount");
     const auto roster = boris.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").as_array();

@@ -100,7 +100,7 @@ void FairQueue::BeginTransfers() {
     }
 }
 
-void FairQueue::Charge(ClientAddress& client, const Work& work) {
+void FairQueue::RunAndCharge(ClientAddress& client, const Work& work) {
     const auto cpuTimeBefore = ThreadCpuTime();
     laterCost = {};
     work();

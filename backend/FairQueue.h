@@ -63,7 +63,7 @@ public:
     void EndTransfer();
 
     /// Runs `work` at once, and charges its CPU time to the client address.
-    void Charge(ClientAddress& client, const Work& work);
+    void RunAndCharge(ClientAddress& client, const Work& work);
     /// Adds costs that the running work will cause later, such as the requests of clients that it notifies.
     void AddCost(Clock::duration cost) { laterCost += cost; }
 

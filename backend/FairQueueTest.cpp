@@ -15,7 +15,7 @@ protected:
     void Add(const char* address, FairQueue::Clock::duration cost) {
         const auto client = queue.GetClientAddress(address);
         queue.Add(client, [=, this] {
-            queue.Charge(*client, [=, this] { queue.AddCost(cost); });
+            queue.RunAndCharge(*client, [=, this] { queue.AddCost(cost); });
             ran += address;
         });
     }
@@ -69,7 +69,7 @@ TEST_F(FairQueueTest, FewTransfersRunAtOnce) {
     AddTransfer("s");
     for (int i = 0; i < 5; ++i) AddTransfer("a");
     EXPECT_EQ(ran, "aaaa") << "transfers wait for clients that do not read their responses";
-    queue.Charge(*queue.GetClientAddress("a"), [&] { queue.AddCost(1ms); });
+    queue.RunAndCharge(*queue.GetClientAddress("a"), [&] { queue.AddCost(1ms); });
     AddTransfer("b");
     queue.EndTransfer();
     EXPECT_EQ(ran, "aaaab");

@@ -112,7 +112,7 @@ private:
 
     void RunStep(const std::function<Reply()>& step) {
         Reply reply;
-        listener.queue.Charge(*client, [&] { reply = step(); });
+        listener.queue.RunAndCharge(*client, [&] { reply = step(); });
         if (reply.next) {
             const bool isWriting = parser->get().method() == http::verb::put;
             delayTimer.expires_after(isWriting ? listener.service.GetContext().data.WriteDelay() : 0ms);

@@ -28,9 +28,9 @@ public:
     KilledService(Settings settings, Options options) : port(FindFreePort()) {
         settings.folder = folder.Path();
         settings.isTrial = true;
-        void* shared = mmap(nullptr, sizeof *running, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+        void* shared = mmap(nullptr, sizeof *servicePid, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
         if (shared == MAP_FAILED) throw std::runtime_error("cannot allocate shared memory");
-        running = new (shared) std::atomic<pid_t>(0);
+        servicePid = new (shared) std::atomic<pid_t>(0);
         supervisor = fork();
         if (supervisor == 0) {
             setpgid(0, 0);
@@ -48,7 +48,7 @@ public:
         killer = {};
         kill(-supervisor, SIGKILL);
         waitpid(supervisor, nullptr, 0);
-        munmap(running, sizeof *running);
+        munmap(servicePid, sizeof *servicePid);
     }
     KilledService(const KilledService&) = delete;
 
@@ -63,7 +63,7 @@ public:
                 while (waitsForStart && !stopToken.stop_requested() && !IsAnswering())
                     std::this_thread::sleep_for(std::chrono::milliseconds(5));
                 std::this_thread::sleep_for(std::chrono::microseconds(random() % (maxMilliseconds * 1000)));
-                if (const pid_t service = running->exchange(0)) kills += kill(service, SIGKILL) == 0;
+                if (const pid_t service = servicePid->exchange(0)) kills += kill(service, SIGKILL) == 0;
             }
         });
     }
@@ -73,7 +73,7 @@ private:
     bool IsAnswering() const { return AcceptsConnections(Address()); }
     [[noreturn]] void Serve(const Settings& settings, const Options& options, int start) {
         prctl(PR_SET_PDEATHSIG, SIGKILL);
-        *running = getpid();
+        *servicePid = getpid();
         if (start > 0 && options.beforeRestart) options.beforeRestart(settings.folder);
         Server server(settings, {.port = static_cast<unsigned short>(port)});
         if (options.script)
@@ -86,7 +86,7 @@ private:
 
     client::TempFolder folder;
     int port;
-    std::atomic<pid_t>* running = nullptr; ///< process id of the current service; 0 until it has started
+    std::atomic<pid_t>* servicePid = nullptr; ///< process id of the current service; 0 until it has started
     pid_t supervisor;
     std::atomic<int> kills = 0;
     std::jthread killer;

@@ -195,7 +195,7 @@ TEST_F(MatchServiceTest, AllBotsAreMetDespiteDeletedMatches) {
 
 TEST_F(MatchServiceTest, NewBotMatchesAvoidBotsWithOpenMatches) {
     std::optional<Id> openOpponent;
-    for (std::size_t match = 0; match <= BotPlayers().size(); ++match) {
+    for (std::size_t match = 0; match <= CompetingBots().size(); ++match) {
         const auto found = anna.Ask("Social/Match/FindMatch", MatchRequest(true));
         const Id other = NumberOf(found.at("Opponent").as_object(), "PlayerId");
         ASSERT_NE(other, openOpponent) << match;

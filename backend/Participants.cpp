@@ -146,8 +146,8 @@ ChangeResult SimulateInvitation(const Call& call) {
 
 /// Adds two members to `described`: the time of the player's last invitation, and the number of expired invitations
 /// that were sent after the last accepted one. Invitations that were sent at the same time count as one.
-void DescribeInvitations(const Call& call, std::string_view playerColumn, const char* lastName, const char* strikesName,
-                         json::object& described) {
+void DescribeInvitations(const Call& call, std::string_view playerColumn, const char* lastSentMember,
+                         const char* strikesMember, json::object& described) {
     const Id player = call.caller.player;
     const std::string lastSentQuery =
         fmt::format("SELECT COALESCE(MAX(sent), 0) FROM invitation WHERE {} = ?1", playerColumn);
@@ -155,8 +155,8 @@ void DescribeInvitations(const Call& call, std::string_view playerColumn, const 
         fmt::format("SELECT COUNT(DISTINCT sent) FROM invitation WHERE {} = ?1 AND sent <= ?2 "
                     "AND sent > ({} AND accepted = 1)",
                     playerColumn, lastSentQuery);
-    described[lastName] = call.Data().Find<Int>(lastSentQuery, player).value_or(0);
-    described[strikesName] = call.Data().Find<Int>(strikesQuery, player, call.Now() - invitationLifetime).value_or(0);
+    described[lastSentMember] = call.Data().Find<Int>(lastSentQuery, player).value_or(0);
+    described[strikesMember] = call.Data().Find<Int>(strikesQuery, player, call.Now() - invitationLifetime).value_or(0);
 }
 
 } // namespace
@@ -247,7 +247,7 @@ static bool HaveSamePicture(Database& data, Id one, Id other) {
 }
 
 Id NextBot(const Call& call) {
-    const auto bots = BotPlayers();
+    const auto bots = CompetingBots();
     // For each bot: whether it has an open match with the player, and the id of their latest match.
     std::map<Id, std::pair<bool, Id>> lastMatches;
     for (const auto& [bot, isOpen, match] : call.Data().All<Id, Int, Id>(

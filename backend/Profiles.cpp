@@ -80,7 +80,7 @@ Answer AnswerInit(const Call& call, Id) {
     json::object answer{{"CurrentPlayer", DescribePlayer(context, call.caller.player, call.caller.player).value()},
                         {"Friends", std::move(friends)},
                         {"AvatarOptions", std::move(avatars)},
-                        {"Bots", ToArray(BotPlayers())},
+                        {"Bots", ToArray(CompetingBots())},
                         {"MatchState", DescribeMatches(call)}};
     DescribeLeagues(call, answer);
     DescribeEvents(call, answer);

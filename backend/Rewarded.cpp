@@ -56,7 +56,7 @@ public:
         state[lifetime] = NumberOf(state, lifetime) + amount;
     }
     /// Spends the whole balance of a currency except for `remainder`. Moves the spent grants to the history.
-    void Spend(std::string_view currency, std::string_view history, Int remainder) {
+    void SpendAllExcept(std::string_view currency, std::string_view history, Int remainder) {
         for (json::value& grant : std::exchange(List(currency), {})) List(history).push_back(std::move(grant));
         if (remainder > 0)
             List(currency).push_back({{"GrantTime", call.Now()}, {"GrantAmount", remainder}, {"GrantSource", "rest"}});
@@ -226,7 +226,7 @@ ChangeResult CashOut(const Call& call) {
     Wallet wallet(call);
     const Int coins = wallet.Balance("SoftCurrency"), pennies = coinsPerPenny > 0 ? coins / coinsPerPenny : 0;
     if (pennies == 0) return 0;
-    wallet.Spend("SoftCurrency", "SoftCurrencyHistory", coins - pennies * coinsPerPenny);
+    wallet.SpendAllExcept("SoftCurrency", "SoftCurrencyHistory", coins - pennies * coinsPerPenny);
     wallet.Credit("USDPennies", "USDPenniesLifetimeEarnings", pennies, "cashout", 0);
     wallet.List("CashoutHistory")
         .push_back({{"CashoutTime", call.Now()},
@@ -268,7 +268,7 @@ ChangeResult Withdraw(const Call& call) {
     if (!minPayment || pennies < std::max(Int(1), *minPayment) || !call.Text("Email").contains('@'))
         return Refuse(Refusal::Unknown);
     const Id order = Int(wallet.List("PendingOrders").size()) + 1;
-    wallet.Spend("USDPennies", "USDPenniesGrantHistory", 0);
+    wallet.SpendAllExcept("USDPennies", "USDPenniesGrantHistory", 0);
     wallet.List("PendingOrders")
         .push_back({{"PendingOrderId", order},
                     {"USDPenniesGrant", pennies},

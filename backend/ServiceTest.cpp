@@ -617,7 +617,7 @@ TEST_F(ServiceTest, DeletingAnAccountRemovesPersonalData) {
             {"Social/UpdateScreenName", {{"NewScreenName", name}}},
             {"Social/UpdatePrivateProfile", {{"PrivateName", name + " smith"}, {"PrivateAvatarUrl", name}}},
             {"Social/UpdateMeta", {{"ClientMeta", name}}},
-            {"Social/UpdateFollowing", {{"FollowingPid", BotPlayers().front()}, {"IsFollowing", true}}},
+            {"Social/UpdateFollowing", {{"FollowingPid", CompetingBots().front()}, {"IsFollowing", true}}},
             {"Social/Notifications", {{"Register", {{"Token", name + "'s phone"}}}}},
             {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:" + name}, {"FacebookUserId", player->id}}}}}};
         for (const auto& [action, body] : requests) EXPECT_EQ(ErrorCodeOf(player->Ask(action, body)), 0) << action;
@@ -703,9 +703,9 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     ChatSocket chat(host.Address(), anna.playerToken);
     chat.Send("JoinRoom", {});
     chat.Await("RoomJoinResult");
-    boris.Ask("Social/UpdateFollowing", {{"FollowingPid", BotPlayers().front()}, {"IsFollowing", true}});
+    boris.Ask("Social/UpdateFollowing", {{"FollowingPid", CompetingBots().front()}, {"IsFollowing", true}});
     const auto unfollowed = boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", false}});
-    EXPECT_EQ(unfollowed.at("CurrentPlayer").at("FollowingPlayerIds"), json::array{BotPlayers().front()});
+    EXPECT_EQ(unfollowed.at("CurrentPlayer").at("FollowingPlayerIds"), json::array{CompetingBots().front()});
     // Waits for the message that makes anna's client reload her profile, because the list of her followers has changed.
     while (TextOf(chat.Await("NewMessage"), "Subject") != "Profile") {
     }

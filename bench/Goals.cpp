@@ -33,7 +33,7 @@ void CountTurnForGoals(benchmark::State& state) {
                 "tiers": [{{"goals": [{{"score": 5000000}}]}}, {{"goals": [{{"score": 60000000}}]}},
                           {{"goals": [{{"score": 70000000}}]}}, {{"goals": [{{"score": 800000000}}]}}]}}}})",
                         i < state.range(0) ? 1 : 99)));
-    const std::vector<game::ScoreValue> turn{
+    const std::vector<game::ActionProperty> turn{
         {game::CorrectLetters, 5}, {game::CompletedWords, 3},  {game::TurnPoints, 31},     {game::PerfectTurn, 1},
         {game::BounsTiles, 2},     {game::CompletedWorLen, 4}, {game::MatchType, "normal"}};
     const auto now = platform::UtcClock::now();

@@ -20,13 +20,13 @@ namespace {
 struct FirstStart {
     FirstStart() {
         Devices::Use({folder.Path()});
-        game::FeatureHooks::AreTutorialsOff = false;
+        game::FeatureHooks::AreTutorialsAndLimitsOff = false;
         StartGame(engine);
         engine.RunUntilIdle();
         if (Driver().IsShown("StartGameBtn")) Driver().Tap("StartGameBtn");
         engine.RunUntilIdle();
     }
-    ~FirstStart() { game::FeatureHooks::AreTutorialsOff = true; }
+    ~FirstStart() { game::FeatureHooks::AreTutorialsAndLimitsOff = true; }
     TempFolder folder;
     Engine engine;
 };

@@ -22,7 +22,7 @@ void OpenRewardPass(benchmark::State& state) {
     (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;
     (*player.record.mutable_flags())["has_seen_reward_pass_help"] = 1;
     game::IncTurnsCompletedForFeatures(player, 200);
-    RunSampleSeasons(10);
+    ScheduleSampleSeasons(10);
     game.RunUntilIdle();
     game::GrantResource(player, game::KnownETs::RewardPassResource, 500, GameTime::Now(),
                         game::GrantContextType::Admin);

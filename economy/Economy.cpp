@@ -45,7 +45,7 @@ void RegisterEconomy(Features& features) {
         if (DailyTurnsButton::HasPrize()) return HomeCards::Claimable;
         const auto state = game::GetCrownsChestState(*GameState::Player, GameTime::Now());
         return state == game::CrownsChestState::CoolingDown
-                   ? HomeCards::Unranked
+                   ? HomeCards::DefaultRank
                    : HomeCards::RankByProgress(GameState::Player->record.daily_point_count(),
                                                game::CrownsChestCapacity);
     });

@@ -131,7 +131,7 @@ platform::Task<void> ShowSample() {
 } // namespace
 
 void OpenSample(platform::Engine& engine, const Sample& sample) {
-    game::FeatureHooks::AreTutorialsOff = true;
+    game::FeatureHooks::AreTutorialsAndLimitsOff = true;
     engine.Part<HomePrompts>().SwitchOff();
     engine.Part<SampleState>() = {sample.open};
     engine.Part<SampleHookOverrides>() = {};

@@ -87,7 +87,7 @@ protected:
         RunUntilIdle();
     }
 
-    static platform::Seconds UntilMidnight() { return game::NextDay(GameTime::Now()) - GameTime::Now(); }
+    static platform::Seconds UntilMidnight() { return game::NextLocalMidnight(GameTime::Now()) - GameTime::Now(); }
 
     /// Returns the text of a label on the screen; empty if there is no such label.
     std::string Read(std::string_view label) const {

@@ -23,10 +23,10 @@ namespace client {
 class MonkeyTester : protected TestService, public GameTest {
 public:
     explicit MonkeyTester(int seed) : dice(seed) {
-        game::FeatureHooks::AreTutorialsOff = false;
+        game::FeatureHooks::AreTutorialsAndLimitsOff = false;
         Open();
     }
-    ~MonkeyTester() override { game::FeatureHooks::AreTutorialsOff = true; }
+    ~MonkeyTester() override { game::FeatureHooks::AreTutorialsAndLimitsOff = true; }
 
     void Visit(int touches) {
         for (; touches > 0; --touches) {
@@ -36,7 +36,7 @@ public:
                 GoBack();
             }
             if (engine->IsQuitting()) Open();
-            OnStep();
+            OnActionDone();
         }
     }
     /// Simulates that the player returns after 15 hours and has played a few more matches.
@@ -49,13 +49,13 @@ public:
         constexpr std::chrono::hours away(15);
         host.SetClockOffset(backend::Id((platform::MainLoop::Get().RealTime() + away).count()));
         ComeBackAfter(away);
-        OnStep();
+        OnActionDone();
     }
 
 protected:
     void TestBody() override {}
     /// Called after each action of the simulated player.
-    virtual void OnStep() {}
+    virtual void OnActionDone() {}
 
     /// Starts the game as in a desktop window, where the game's own dialogs simulate those of a phone.
     void Open() {

@@ -26,7 +26,7 @@ TEST_F(PlayTest, OnlyOneProcessUsesAProfileFolder) {
                                .c_str());
     };
     EXPECT_EQ(play(profileOption), 0);
-    const auto games = FindGamesOn(profile);
+    const auto games = FindSavesOn(profile);
     ASSERT_EQ(games.size(), 1u);
     platform::Devices::Use({profile});
     ASSERT_TRUE(Environment::Load());

@@ -47,7 +47,7 @@ void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> command
     Analytics->AddStandardProviders();
     Analytics->describePlayer = [](const auto& set) {
         DescribePlayerForAnalytics(set);
-        DescribeRewardedPlay(set);
+        AddRewardedPlayProperties(set);
     };
     Adjust = std::make_shared<AdjustManager>();
     WrapErrors(Adjust->Init());

@@ -41,12 +41,12 @@ private:
 /// A simulated player who records every text that the game requests.
 class TextRecordingPlayer : public MonkeyTester {
 public:
-    explicit TextRecordingPlayer(int seed) : MonkeyTester(seed) { OnStep(); }
+    explicit TextRecordingPlayer(int seed) : MonkeyTester(seed) { OnActionDone(); }
     std::set<TextKey> requestedTexts;
 
 private:
     /// Wraps the text manager again after each start, because each start creates a new one.
-    void OnStep() override {
+    void OnActionDone() override {
         auto& texts = ServiceLocator::LocalizationManager;
         const std::shared_ptr<ILocalizationManager> current = texts;
         if (current && !std::dynamic_pointer_cast<TextRecorder>(current))

@@ -46,7 +46,7 @@ public:
         if (setup.hasSeasonalCells && !setup.wackyMode) AddSeasonalCells();
         for (const auto id : {setup.player, setup.opponent}) state.add_players()->set_player_id(id);
         for (const Cell cell : setup.prefilledCells) FillCell(grid, cell);
-        if (IsMini(setup) && setup.prefilledCells.empty()) FillAllButOneTray(grid);
+        if (IsMini(setup) && setup.prefilledCells.empty()) LeaveCellsForOneTray(grid);
         if (setup.winningDevGame || setup.losingDevGame) PrepareDeveloperMatch(grid);
         client::Shuffle(*state.mutable_remaining_letters(), random);
         if (!setup.openingTray.empty()) DealOpeningTray();
@@ -118,7 +118,7 @@ private:
     }
 
     /// Leaves only as many open cells as a tray has letters, so that the match can end with the first turn.
-    void FillAllButOneTray(const BoardGrid& grid) {
+    void LeaveCellsForOneTray(const BoardGrid& grid) {
         auto openCells = cells;
         client::Shuffle(openCells, random);
         while (int(openCells.size()) > TraySize) FillCell(grid, client::Pop(openCells, 0));

@@ -123,14 +123,14 @@ Task<std::optional<game::SoloQuibbletGameState>> LevelCreatorManager::CreateSolo
 Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string logPrefix, game::BoardSetup setup,
                                                                    std::vector<std::string> recentLevels,
                                                                    std::string locale, std::string theme,
-                                                                   bool isForNewcomers) {
+                                                                   bool mayUseNewcomerBoards) {
     const auto templates = Templates();
     if (!templates) co_return std::nullopt;
     const auto& player = *GameState::Player;
     // Adds the boards that this device remembers. The service's list, `recentLevels`, contains only the latest boards
     // of online matches.
     std::ranges::copy(RecentLevels(), std::back_inserter(recentLevels));
-    if (isForNewcomers) {
+    if (mayUseNewcomerBoards) {
         auto board = game::GetNextFtueBoard(player, setup.difficulty);
         if (board.empty()) board = game::GetNextPictureBoard(player, setup.difficulty);
         if (!board.empty())
@@ -151,7 +151,7 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string l
         if (state) game::SetUpBoard(*state, setup, random);
     } else {
         creatorLog.Info("Creating {}Level From Local | difficulty:{}", logPrefix, setup.difficulty);
-        const bool isBeginner = isForNewcomers && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
+        const bool isBeginner = mayUseNewcomerBoards && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
                                 game::CountStartedMatches(player) <= game::Newcomer::MatchesOnPrefilledBoards;
         if (isBeginner) {
             // Excludes only the latest 100 boards in the list. The list also contains the boards of other players on
@@ -168,7 +168,7 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string l
     }
     if (!state) co_return std::nullopt;
     WrapErrors(icons->LoadHintIcons(state->hints(), locale));
-    if (isForNewcomers && ShouldPrefill(setup.difficulty)) game::PartiallyFillFtueGame(*state, player, random);
+    if (mayUseNewcomerBoards && ShouldPrefill(setup.difficulty)) game::PartiallyFillFtueGame(*state, player, random);
     RememberShownBoard(state->level_id());
     co_return state;
 }

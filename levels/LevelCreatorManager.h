@@ -27,7 +27,7 @@ private:
     platform::Task<std::optional<game::QuibbletGameState>> Create(std::string logPrefix, game::BoardSetup setup,
                                                                   std::vector<std::string> recentLevels,
                                                                   std::string locale, std::string theme,
-                                                                  bool isForNewcomers);
+                                                                  bool mayUseNewcomerBoards);
 
     std::shared_ptr<HintIcons> icons = std::make_shared<HintIcons>(); // pictures of clues, shared by all boards
     std::function<ServiceCaller()> caller; // called for each request, since it returns the current access tokens

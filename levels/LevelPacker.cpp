@@ -43,7 +43,7 @@ public:
                 const std::string location = file + ".txt: " + board.id;
                 if (!ids.insert(board.id).second) AddFault(location, "there is another board of this name");
                 for (const auto& fault : FindLevelFaults(board)) AddFault(location, fault);
-                CheckWords(location, board, selector.FindAllowedClues(board));
+                StoreAllowedClues(location, board, selector.FindAllowedClues(board));
             }
     }
 
@@ -148,8 +148,8 @@ private:
 
     /// Reports words without an allowed clue, and a theme to which no word of the board belongs. Then stores the
     /// allowed clues of the board.
-    void CheckWords(const std::string& location, const CrosswordLevel& board,
-                    std::vector<std::vector<int>> allowedClues) {
+    void StoreAllowedClues(const std::string& location, const CrosswordLevel& board,
+                           std::vector<std::vector<int>> allowedClues) {
         for (size_t i = 0; i < board.words.size(); ++i) {
             const auto& word = board.words[i];
             if (allowedClues[i].empty())

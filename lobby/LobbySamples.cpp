@@ -30,7 +30,7 @@ platform::Task<void> ShowWelcomeBackPack() {
 
 const Samples lobbySamples("lobby", {
                                         {"DeleteAccountDialog", [] { return DeleteAccountDialog::Display(); }},
-                                        {"FaqDialog", [] { FaqDialog::Display(FaqDialog::FromSettings); }},
+                                        {"FaqDialog", [] { FaqDialog::Display(FaqDialog::RootPage); }},
                                         {"FaqDialog-list", [] { FaqDialog::Display(0); }},
                                         {"FeatureUnlockedDialog", &ShowUnlockedFeature},
                                         {"RateAppSoftPromptDialog", [] { return RateAppSoftPromptDialog::Display(); }},

@@ -118,7 +118,7 @@ TEST_F(TurnExtrasTest, AchievementsReceiveTheDetailsOfTheTurn) {
     const game::TestHook bank(MatchHooks::FillPiggyBank, []() -> Task<bool> { co_return true; });
     const game::TestHook score(
         game::FeatureHooks::ScoreAchievements,
-        [](game::AchievementScoreActionType action, std::vector<game::ScoreValue> values) -> Task<game::Scored> {
+        [](game::AchievementScoreActionType action, std::vector<game::ActionProperty> values) -> Task<game::Scored> {
             for (const auto& scoreValue : values)
                 (action == game::SubmitTurn ? turnScores : streakScores)[scoreValue.type].push_back(
                     std::visit([](auto value) { return fmt::to_string(value); }, scoreValue.value));

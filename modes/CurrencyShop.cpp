@@ -23,13 +23,13 @@ DetachedTask<bool> EarnFreeCurrency(CurrencyShop shop) {
     if (!shop.IsOpen() || shop.NextVideoAt() || !game::FeatureHooks::IsRewardedVideoAvailable()) co_return false;
     if (shop.Wheel) {
         const bool hasSpun = co_await shop.Wheel();
-        if (hasSpun) shop.OnVideoWatched();
+        if (hasSpun) shop.OnCurrencyEarned();
         co_return hasSpun;
     }
     const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
         {.Reason = shop.Source, .Placement = shop.Source, .RewardedAmount = -1, .Reward = {shop.VideoCommand()}});
     if (!watched) co_return false;
-    shop.OnVideoWatched();
+    shop.OnCurrencyEarned();
     for (const auto& result : watched.Given)
         if (const auto& grants = result.generic_grants_command_result().grants(); !grants.empty())
             co_await ChestOpenedDialog::DisplayAsOverlay({grants.begin(), grants.end()});

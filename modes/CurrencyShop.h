@@ -28,7 +28,7 @@ struct CurrencyShop {
     /// Returns when the next video becomes available; nullopt if the player need not wait.
     std::function<std::optional<platform::Time>()> NextVideoAt;
     /// Called after each video or spin.
-    std::function<void()> OnVideoWatched = [] {};
+    std::function<void()> OnCurrencyEarned = [] {};
     /// Whether the shop is open. A shop closes, for example, when its event ends.
     std::function<bool()> IsOpen = [] { return true; };
 };

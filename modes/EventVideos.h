@@ -19,7 +19,8 @@ template <class State> bool IsVideoPeriodOver(const State& state, Time now) {
 template <class State> void CountEventVideo(State& state, Time now, std::optional<std::chrono::seconds> period = {}) {
     if (IsVideoPeriodOver(state, now)) {
         state.set_num_rv_in_period(0);
-        *state.mutable_rv_cap_reset_time() = FromDateTime(period ? now + *period : NextDay(now), DateType_Utc);
+        *state.mutable_rv_cap_reset_time() =
+            FromDateTime(period ? now + *period : NextLocalMidnight(now), DateType_Utc);
     }
     state.set_num_rv_in_period(state.num_rv_in_period() + 1);
 }

@@ -55,7 +55,7 @@ struct MinimalGame {
         PassFramesUntil([&] { return player.IsReady(); });
         GameState::Player = player.Result().PlayerState;
         journey->Init();
-        journey->SetEvents({MakeEvent(CurrentJourney())});
+        journey->SetEvents({MakeEvent(JourneyToPlay())});
     }
     ~MinimalGame() {
         platform::MainLoop::Get().CancelAllWaits();
@@ -68,7 +68,7 @@ struct MinimalGame {
         PassFramesUntil([&] { return task.IsReady(); });
     }
     static const game::DuelJourneyLocalState& State() { return GameState::Player->record.duel_journey_local_state(); }
-    static int CurrentJourney() {
+    static int JourneyToPlay() {
         return State().event_id() < firstEventId ? 0
                                                  : int(State().event_id()) - firstEventId + State().rewards_claimed();
     }
@@ -128,7 +128,7 @@ struct MinimalGame {
         Travel(random);
         Collect();
         if (State().rewards_claimed())
-            journey->SetEvents({MakeEvent(CurrentJourney())}); // starts the next week's journey
+            journey->SetEvents({MakeEvent(JourneyToPlay())}); // starts the next week's journey
         if (journey->CanClaimRewards())
             Await(
                 [](DuelJourneyManager& manager) -> platform::Task<void> { co_await manager.ClaimRewards(); }(*journey));
@@ -154,9 +154,9 @@ const Trial killedJourneys("journeys_cut_by_kills", 8, 200, [](int seed, int kil
         if (child == 0) {
             MinimalGame simulation(folder.Path(), templates);
             std::mt19937 childRandom(seed + i);
-            for (int duels = 0; simulation.CurrentJourney() < journeys; ++duels) {
+            for (int duels = 0; simulation.JourneyToPlay() < journeys; ++duels) {
                 simulation.PlayStep(childRandom);
-                const int saved = simulation.CurrentJourney();
+                const int saved = simulation.JourneyToPlay();
                 if (duels % 5 == 0 && ServiceLocator::SimulationManager->ForceSave())
                     (void)!write(pipeEnds[1], &saved, sizeof saved);
             }
@@ -171,11 +171,11 @@ const Trial killedJourneys("journeys_cut_by_kills", 8, 200, [](int seed, int kil
         while (read(pipeEnds[0], &saved, sizeof saved) == sizeof saved) lastSaved = std::max(lastSaved, saved);
         close(pipeEnds[0]);
         const MinimalGame restored(folder.Path(), templates);
-        EXPECT_GE(restored.CurrentJourney(), lastSaved);
+        EXPECT_GE(restored.JourneyToPlay(), lastSaved);
     }
     MinimalGame simulation(folder.Path(), templates);
-    const int initialCoins = simulation.Coins() - rewardCoins * simulation.CurrentJourney();
-    while (simulation.CurrentJourney() < journeys) simulation.PlayStep(random);
+    const int initialCoins = simulation.Coins() - rewardCoins * simulation.JourneyToPlay();
+    while (simulation.JourneyToPlay() < journeys) simulation.PlayStep(random);
     int bossesBeaten = 0;
     for (const auto& [boss, times] : GameState::Player->record.duel_journey_boss_counts()) bossesBeaten += times;
     EXPECT_EQ(bossesBeaten, journeys);

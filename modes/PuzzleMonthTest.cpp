@@ -62,7 +62,7 @@ private:
     struct RewardedAction {
         std::string name;
         std::function<void()> open;
-        std::function<bool()> canFinish; // does everything except the last tap; returns whether that tap is possible
+        std::function<bool()> reachLastTap; // does everything except the last tap; returns whether that tap is possible
         std::function<void()> finish;
         std::function<bool()> isDone;
         std::function<int()> getBalance; // returns the balance to which the reward is added
@@ -122,7 +122,7 @@ private:
         action.open();
         RunUntilIdle();
         CloseOpenDialogs();
-        if (!action.canFinish()) return;
+        if (!action.reachLastTap()) return;
         const auto* view = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
         if (passesMidnight) PassMidnight();
         // Stops if the screen is no longer open, for example because the game has restarted.
@@ -280,7 +280,8 @@ private:
     /// Advances to some minutes after the next midnight.
     void PassMidnight() {
         const auto now = GameTime::Now();
-        platform::MainLoop::Get().AdvanceSuspended(game::NextDay(now) - now + std::chrono::minutes(1 + random.Next(9)));
+        platform::MainLoop::Get().AdvanceSuspended(game::NextLocalMidnight(now) - now +
+                                                   std::chrono::minutes(1 + random.Next(9)));
         host.SetClockOffset(backend::Id(platform::MainLoop::Get().RealTime().count()));
         for (int frame = 0; frame < 60; ++frame) engine->Step();
         RunUntilIdle();

@@ -110,7 +110,7 @@ bool WasChosenOver(const Player& chosen, const Player& abandoned) {
 
 /// Whether `later` may have contained the actions of `earlier` and dropped them, since a save keeps only the latest
 /// ones.
-static bool HasDroppedActionsOf(const Player& later, const Player& earlier) {
+static bool MayHaveDroppedActionsOf(const Player& later, const Player& earlier) {
     return ToTime(later.install_date()) == ToTime(earlier.install_date()) &&
            std::ranges::distance(ActionsOf(later)) >= maxActions &&
            std::ranges::none_of(ActionsOf(earlier), [&](auto action) { return HasAction(later, action); });
@@ -118,7 +118,7 @@ static bool HasDroppedActionsOf(const Player& later, const Player& earlier) {
 
 bool LacksActionsOf(const Player& other, const Player& save) {
     return !save.last_deed().empty() && LastAction(save) != LastAction(other) && !ContainsActionsOf(other, save) &&
-           !HasDroppedActionsOf(other, save);
+           !MayHaveDroppedActionsOf(other, save);
 }
 
 std::string ProgressOf(const Player& player) {

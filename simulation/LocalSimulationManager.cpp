@@ -227,10 +227,10 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
         const bool isAction = isPlaying && game::IsPlayerAction(command, savePolicy);
         if (isAction) game::RecordAction(player->record, command);
-        // Update uploads the save some time after `lastChange`. The player's actions and urgent commands restart this
+        // Update uploads the save some time after `idleSince`. The player's actions and urgent commands restart this
         // wait. While the player is active, any other command starts it if it is not running yet.
         const bool isUrgent = savePolicy >= game::SavePolicy::Urgent;
-        if (isAction || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
+        if (isAction || isUrgent || (isPlaying && !idleSince)) idleSince = platform::MainLoop::Get().RealTime();
         const bool hasChangedResource = std::ranges::any_of(
             result.model_events(), [](const game::ModelEvent& event) { return event.has_resource_changed(); });
         if (savePolicy != game::SavePolicy::Deferred || hasChangedResource) saveSoon = true;
@@ -250,9 +250,9 @@ void LocalSimulationManager::Update() {
         hasLoadedPendingGains = true;
         if (const auto pendingGains = saves->LoadPendingGains()) ReplayGains(*pendingGains);
     }
-    if (lastChange && HasElapsed(lastChange, IdleTimeout) &&
+    if (idleSince && HasElapsed(idleSince, IdleTimeout) &&
         HasElapsed(saves->LastRemoteSave(), saves->UploadCooldown())) {
-        lastChange.reset();
+        idleSince.reset();
         if (saves->UploadedVersion() < player->record.save_version()) WrapErrors(saves->SaveRemotely());
     }
     if (!HasToSave() || !(saveSoon || HasElapsed(lastSave, SaveInterval))) return;

@@ -88,7 +88,7 @@ private:
     std::optional<platform::Seconds> lastSave; // real time of the last save
     /// Real time from which the delay before the next upload counts; none if no upload is due. Each action of the
     /// player and each urgent command restart the delay.
-    std::optional<platform::Seconds> lastChange;
+    std::optional<platform::Seconds> idleSince;
 };
 
 } // namespace client

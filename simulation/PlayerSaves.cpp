@@ -144,13 +144,13 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         logger.Error("Id mismatch on disk");
         co_return LoadedPlayer{.error = "Id Mismatch"};
     }
-    if (player) sentProgress = game::ProgressOf(*player);
+    if (player) sharedProgress = game::ProgressOf(*player);
     BackUpCurrentSave();
     co_return LoadedPlayer{.player = std::move(player)};
 }
 
 void PlayerSaves::PrepareForSave(Player& player) {
-    game::RecordSharedProgress(player, sentProgress);
+    game::RecordSharedProgress(player, sharedProgress);
     player.set_save_version(player.save_version() + 1);
     *player.mutable_last_save_date() = game::ToTimestamp(settings.gameTime());
 }
@@ -246,7 +246,7 @@ std::expected<void, std::string> PlayerSaves::AdoptGuestSave(Player& guest, cons
 }
 
 std::expected<void, std::string> PlayerSaves::SavePointer() const {
-    auto written = WriteAllText(settings.folder / SaveFiles::lastCreated, std::to_string(playerId));
+    auto written = WriteAllText(settings.folder / SaveFiles::lastCreatedPlayer, std::to_string(playerId));
     if (!written) logger.Error("Caught error saving active player point to disk {}", written.error());
     return written;
 }
@@ -279,7 +279,7 @@ Task<void> PlayerSaves::UploadLastSave() {
     const platform::Seconds saveTime = platform::MainLoop::Get().RealTime();
     // Records that the cloud may contain this save, in case the save arrives but the response gets lost.
     fingerprints.possible.push_back(sentFingerprint);
-    sentProgress = sentFingerprint.progress;
+    sharedProgress = sentFingerprint.progress;
     WriteFingerprints();
     if (co_await cloud->Save(settings.blobName, json, binary)) {
         RecordCloudSave(sentFingerprint);

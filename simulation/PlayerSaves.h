@@ -155,7 +155,7 @@ private:
     CloudFingerprints fingerprints;
     /// The player's progress in the save that this device has loaded or uploaded last. Another device may have
     /// continued from that save.
-    std::string sentProgress;
+    std::string sharedProgress;
     bool isSavingRemotely = false, isRemoteSaveDue = false, hasArchived = false;
     std::optional<platform::Seconds> lastRemoteSave;
     std::size_t sentBytes = 0; // size of the latest upload in bytes

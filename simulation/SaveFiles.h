@@ -16,7 +16,7 @@ inline constexpr std::string_view // the extensions
     otherOfOldVersions = ".now";
 
 /// A file that contains the id of the player who was last created on this device.
-inline constexpr const char* lastCreated = "active_player.txt";
+inline constexpr const char* lastCreatedPlayer = "active_player.txt";
 
 inline std::filesystem::path SavePathOf(const std::filesystem::path& folder, std::int64_t player) {
     return folder / fmt::format("{}{}", player, currentSave);

@@ -30,7 +30,7 @@ struct WatchedVideo {
 };
 
 /// A property of a player's action that achievements can check: `{TurnPoints, 24}`, `{MatchType, "practice"}`.
-struct ScoreValue {
+struct ActionProperty {
     AchievementScoreRequirementType type;
     std::variant<int, std::string> value;
 };
@@ -38,7 +38,7 @@ struct ScoreValue {
 struct ScoredAchievement {
     const EntityTemplate* achievement;
     int scoreBefore, scoreInc;
-    std::vector<ScoreValue> matchingValues;
+    std::vector<ActionProperty> matchingValues;
 };
 using Scored = std::vector<ScoredAchievement>;
 
@@ -61,8 +61,8 @@ struct FeatureHooks {
     /// Reports an action of the player to the achievements that count it. The values describe the action, for example
     /// which reward was claimed.
     static inline platform::Task<Scored> (*ScoreAchievements)(AchievementScoreActionType action,
-                                                              std::vector<ScoreValue> values) =
-        [](auto, std::vector<ScoreValue>) -> platform::Task<Scored> { co_return Scored(); };
+                                                              std::vector<ActionProperty> values) =
+        [](auto, std::vector<ActionProperty>) -> platform::Task<Scored> { co_return Scored(); };
     /// Called after the player has seen a level-up, once for each new level. `levelIndex` is the new level, counted
     /// from 0.
     static inline void (*CelebrateLevelUp)(int levelIndex) = [](int) {};
@@ -81,7 +81,7 @@ struct FeatureHooks {
     static inline void (*ResetDailyBrainChallenge)(LivePlayer& player) = [](LivePlayer&) {};
 
     /// Disables tutorials and most limits on how often prompts open. Set in tests and for screenshots.
-    static inline bool AreTutorialsOff = false;
+    static inline bool AreTutorialsAndLimitsOff = false;
     /// Runs the tutorial for this situation, and waits until it ends. Returns false if there is none, or if another
     /// tutorial is running.
     static inline platform::Task<bool> (*RunTutorial)(UxScriptContext context) =

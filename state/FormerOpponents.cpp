@@ -13,7 +13,7 @@ constexpr std::size_t maxOpponents = 5000;
 
 /// An opponent and the serialized statistics of matches against them. Opponents are stored in the order in which they
 /// were added.
-struct FormerOpponent {
+struct ArchivedOpponent {
     std::int64_t id = 0;
     std::string stats;
 };
@@ -55,9 +55,9 @@ std::string SerializeShownStats(const VersusStats& stats) {
     return shownStats.SerializeAsString();
 }
 
-void Write(Player& player, std::span<const FormerOpponent> opponents) {
+void Write(Player& player, std::span<const ArchivedOpponent> opponents) {
     std::string bytes;
-    for (const FormerOpponent& opponent : opponents) {
+    for (const ArchivedOpponent& opponent : opponents) {
         std::array<std::uint8_t, 20> numbers{};
         auto* end = io::CodedOutputStream::WriteVarint64ToArray(std::uint64_t(opponent.id), numbers.data());
         end = io::CodedOutputStream::WriteVarint32ToArray(std::uint32_t(opponent.stats.size()), end);
@@ -70,10 +70,10 @@ void Write(Player& player, std::span<const FormerOpponent> opponents) {
     archive.set_state(std::move(bytes));
 }
 
-std::vector<FormerOpponent> ReadAllExcept(const Player& player, std::int64_t excludedId = 0) {
-    std::vector<FormerOpponent> opponents;
+std::vector<ArchivedOpponent> ReadAllExcept(const Player& player, std::int64_t excludedId = 0) {
+    std::vector<ArchivedOpponent> opponents;
     ForEachArchived(player, [&](std::int64_t id, int size, io::CodedInputStream& in) {
-        FormerOpponent opponent{id, {}};
+        ArchivedOpponent opponent{id, {}};
         const bool isWhole = in.ReadString(&opponent.stats, size);
         if (isWhole && id != excludedId && !player.versus_stats().contains(id))
             opponents.push_back(std::move(opponent));
@@ -84,7 +84,7 @@ std::vector<FormerOpponent> ReadAllExcept(const Player& player, std::int64_t exc
 
 } // namespace
 
-std::optional<VersusStats> FindFormerOpponent(const Player& player, std::int64_t id) {
+std::optional<VersusStats> FindArchivedOpponent(const Player& player, std::int64_t id) {
     std::optional<VersusStats> result;
     ForEachArchived(player, [&](std::int64_t opponentId, int size, io::CodedInputStream& in) {
         if (opponentId != id) return in.Skip(size);
@@ -97,7 +97,7 @@ std::optional<VersusStats> FindFormerOpponent(const Player& player, std::int64_t
 
 void ArchiveOpponents(Player& player, const std::vector<std::int64_t>& ids) {
     if (ids.empty()) return;
-    std::vector<FormerOpponent> opponents = ReadAllExcept(player);
+    std::vector<ArchivedOpponent> opponents = ReadAllExcept(player);
     for (const std::int64_t id : ids) {
         opponents.push_back({id, SerializeShownStats(player.versus_stats().at(id))});
         player.mutable_versus_stats()->erase(id);
@@ -108,7 +108,7 @@ void ArchiveOpponents(Player& player, const std::vector<std::int64_t>& ids) {
 void DeleteOpponent(Player& player, std::int64_t id) {
     player.mutable_match_friends()->erase(id);
     player.mutable_versus_stats()->erase(id);
-    if (FindFormerOpponent(player, id)) Write(player, ReadAllExcept(player, id));
+    if (FindArchivedOpponent(player, id)) Write(player, ReadAllExcept(player, id));
 }
 
 } // namespace game

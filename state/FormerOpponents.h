@@ -12,7 +12,7 @@ class VersusStats;
 // If a player has had many opponents, the statistics about those with the fewest matches are archived. The archive
 // keeps only the values that screens show.
 
-std::optional<VersusStats> FindFormerOpponent(const Player& player, std::int64_t id);
+std::optional<VersusStats> FindArchivedOpponent(const Player& player, std::int64_t id);
 /// Reduces the statistics of these opponents to the short form, which is kept for the latest 5000 opponents.
 void ArchiveOpponents(Player& player, const std::vector<std::int64_t>& ids);
 /// Deletes everything that is stored about an opponent.

@@ -32,16 +32,16 @@ template <class List> void KeepLatest(List& entries, int maxCount) {
 }
 
 /// Maximum number of entries in a map that has one entry for each match.
-constexpr std::size_t maxConcurrentMatches = 500;
+constexpr std::size_t maxMatchEntries = 500;
 constexpr auto byKey = [](const auto& entry) { return entry.first; };
 
 /// Returns the ids of all runs of each event except the latest `maxCount`. The id of a run is the number of the event
 /// times 100,000, plus the number of the run.
-std::set<std::int64_t> FindOldRuns(const std::set<std::int64_t>& events, int maxCount) {
+std::set<std::int64_t> FindOldRuns(const std::set<std::int64_t>& runIds, int maxCount) {
     constexpr int runsPerEvent = 100'000;
     std::map<std::int64_t, int> runCounts;
     std::set<std::int64_t> oldRuns;
-    for (const std::int64_t id : events | std::views::reverse)
+    for (const std::int64_t id : runIds | std::views::reverse)
         if (++runCounts[id / runsPerEvent] > maxCount) oldRuns.insert(id);
     return oldRuns;
 }
@@ -49,9 +49,9 @@ std::set<std::int64_t> FindOldRuns(const std::set<std::int64_t>& events, int max
 /// Removes the claimed goals of all runs except the latest 60 of each event. Older runs can no longer be claimed and
 /// are not listed any more.
 void TrimEventGoals(Player& player) {
-    std::set<std::int64_t> events;
-    for (const auto& [id, goals] : player.claimed_event_reward_thresholds()) events.insert(id);
-    for (const std::int64_t id : FindOldRuns(events, 60)) player.mutable_claimed_event_reward_thresholds()->erase(id);
+    std::set<std::int64_t> runIds;
+    for (const auto& [id, goals] : player.claimed_event_reward_thresholds()) runIds.insert(id);
+    for (const std::int64_t id : FindOldRuns(runIds, 60)) player.mutable_claimed_event_reward_thresholds()->erase(id);
 }
 
 /// Removes old flags whose names contain the id of an event or match. Other flags do not accumulate.
@@ -60,15 +60,15 @@ void TrimFlags(Player& player) {
     constexpr std::pair<std::string_view, std::string_view> eventFlagNames[] = {{"", "_OverSeen"},
                                                                                 {"duel_journey_hard_mode_prompt_", ""}};
     for (const auto& [prefix, suffix] : eventFlagNames) {
-        std::set<std::int64_t> events;
+        std::set<std::int64_t> runIds;
         for (const auto& [flag, value] : flags)
-            if (flag.starts_with(prefix) && flag.ends_with(suffix)) events.insert(std::atoll(&flag[prefix.size()]));
-        for (const std::int64_t id : FindOldRuns(events, 5)) flags.erase(fmt::format("{}{}{}", prefix, id, suffix));
+            if (flag.starts_with(prefix) && flag.ends_with(suffix)) runIds.insert(std::atoll(&flag[prefix.size()]));
+        for (const std::int64_t id : FindOldRuns(runIds, 5)) flags.erase(fmt::format("{}{}{}", prefix, id, suffix));
     }
     std::map<std::string, int> emojiFlags;
     for (const auto& [flag, value] : flags)
         if (flag.starts_with("last_emoji_")) emojiFlags.emplace(flag, value);
-    for (const auto& [lowest, flag] : FindLowestRanked(emojiFlags, maxConcurrentMatches, byKey)) flags.erase(flag);
+    for (const auto& [lowest, flag] : FindLowestRanked(emojiFlags, maxMatchEntries, byKey)) flags.erase(flag);
 }
 
 void ArchiveRareOpponents(Player& player) {
@@ -106,7 +106,7 @@ void TrimHighStakesMatches(Player& player) {
             ++match;
     // Limits the number of matches, since other players can add any number by inviting this player. Removes only
     // matches that are concluded and for which the player has paid no stake.
-    for (const auto& [rank, id] : FindLowestRanked(matches, maxConcurrentMatches, [](const auto& entry) {
+    for (const auto& [rank, id] : FindLowestRanked(matches, maxMatchEntries, [](const auto& entry) {
              const HighStakesMatchState& match = entry.second;
              return std::pair(match.has_deposited() || !match.did_conclude(), match.created_date().seconds());
          }))
@@ -256,7 +256,7 @@ constexpr GrowingField growingFields[] = {
     {"Player.turns_completed_per_day", legacyField},
     {"Player.engagement_mod_values", names},
     {"Player.match_opponent_win_streaks", "entries of finished matches are removed",
-     [](Player& player) { KeepHighest(*player.mutable_match_opponent_win_streaks(), maxConcurrentMatches, byKey); },
+     [](Player& player) { KeepHighest(*player.mutable_match_opponent_win_streaks(), maxMatchEntries, byKey); },
      [](Player& newSave, const Player& previousSave) {
          AddMissing(*newSave.mutable_match_opponent_win_streaks(), previousSave.match_opponent_win_streaks());
      }},
@@ -267,7 +267,7 @@ constexpr GrowingField growingFields[] = {
     {"Player.pick_prize_states", content},
     {"Player.wordly_board_states", content},
     {"Player.bot_match_difficulty", "entries of finished matches are removed",
-     [](Player& player) { KeepHighest(*player.mutable_bot_match_difficulty(), maxConcurrentMatches, byKey); },
+     [](Player& player) { KeepHighest(*player.mutable_bot_match_difficulty(), maxMatchEntries, byKey); },
      [](Player& newSave, const Player& previousSave) {
          AddMissing(*newSave.mutable_bot_match_difficulty(), previousSave.bot_match_difficulty());
      }},

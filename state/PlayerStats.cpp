@@ -104,7 +104,7 @@ bool HasCompletedTutorial(const Player& player) {
 std::optional<VersusStats> GetVersusStats(const Player& player, std::int64_t opponentId) {
     if (const auto entry = player.versus_stats().find(opponentId); entry != player.versus_stats().end())
         return entry->second;
-    return FindFormerOpponent(player, opponentId);
+    return FindArchivedOpponent(player, opponentId);
 }
 
 void UpdateVersusStats(Player& player, std::int64_t opponentId, const MatchCompletionPerformance& mine,

@@ -49,7 +49,7 @@ bool CanSetCustomProfilePicture(const Player& player) {
     return FeatureHooks::IsConnectedToSocialNetwork();
 }
 
-void KeepCustomProfilePicture(const Player& player) {
+void KeepCustomPictureUnlocked(const Player& player) {
     if (CheckFlag(player, Flag_CustomProfilePicUnlocked) || !CanSetCustomProfilePicture(player)) return;
     platform::WrapErrors(client::EnqueueTogether({CreateSetFlagCommand(Flag_CustomProfilePicUnlocked, 1),
                                                   CreateSetFlagCommand(Flag_CustomProfilePicUnlockedFB, 1)}));

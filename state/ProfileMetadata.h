@@ -12,6 +12,6 @@ boost::json::object GenerateMetadata(LivePlayer& player, Time now);
 bool CanSetCustomProfilePicture(const Player& player);
 /// Makes the right to upload a profile picture permanent if the player is connected to the social network. Runs in each
 /// session.
-void KeepCustomProfilePicture(const Player& player);
+void KeepCustomPictureUnlocked(const Player& player);
 
 } // namespace game

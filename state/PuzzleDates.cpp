@@ -18,7 +18,7 @@ int DayNumberOf(Time local) {
     return int(std::chrono::duration_cast<days>(local - firstDay).count());
 }
 
-Time NextDay(Time now) { return FromLocalTime(GetStartOfDay(ToLocalTime(now)) + days(1)); }
+Time NextLocalMidnight(Time now) { return FromLocalTime(GetStartOfDay(ToLocalTime(now)) + days(1)); }
 
 Time StreakTime(const Player& player, const std::string& streak, Time now) {
     const auto streakOffset = player.streak_utc_offsets().find(streak);

@@ -13,7 +13,7 @@ int LocalDayNumber(Time now);
 /// Returns the day number of a time that is already converted to local time.
 int DayNumberOf(Time local);
 /// Returns the next midnight in the local time zone.
-Time NextDay(Time now);
+Time NextLocalMidnight(Time now);
 /// Maximum number of days by which the local date can go back when a player travels.
 constexpr int MaxDaysBack = 1;
 /// Whether a new day has begun since `lastDay`. If the date has gone back by up to MaxDaysBack, the player has

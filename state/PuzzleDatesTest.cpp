@@ -15,7 +15,7 @@ TEST(PuzzleDatesTest, EachDayEndsWhereTheNextBegins) {
         SCOPED_TRACE(zone);
         const platform::TestTimeZone timeZone(zone);
         for (Time now = platform::StartOf(2027y / 1 / 1); now < platform::StartOf(2028y / 1 / 1); now += 30min) {
-            const Time next = NextDay(now);
+            const Time next = NextLocalMidnight(now);
             ASSERT_GT(next, now);
             ASSERT_EQ(next, NextClockTime(now, {}));
             ASSERT_EQ(LocalDayNumber(next), LocalDayNumber(now) + 1) << platform::ToIsoText(now);

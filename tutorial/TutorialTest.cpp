@@ -115,7 +115,7 @@ TEST_F(HighlightTest, LeavesNothingBehind) {
 }
 
 /// A list whose rows can be highlighted. The highlight key of a row is its index.
-struct Matches : Component, ListDataSource {
+struct HighlightableRows : Component, ListDataSource {
     Ref<ListCell> row;
     int GetNumberOfCells(RecyclingList&) override { return 30; }
     float GetCellViewSize(RecyclingList&, int) override { return 200; }
@@ -133,10 +133,10 @@ TEST_F(HighlightTest, ListStaysCompleteWhileARowIsHighlighted) {
     Node &window = Node::Create("list", screen.Get()), &row = Node::Create("row", &window);
     window.SetSize({1000, 1000});
     row.SetActive(false);
-    auto& matches = window.Add<Matches>();
+    auto& rows = window.Add<HighlightableRows>();
     auto& list = window.Add<RecyclingList>();
-    matches.row = row.Add<ListCell>();
-    list.SetDataSource(matches);
+    rows.row = row.Add<ListCell>();
+    list.SetDataSource(rows);
     for (const float scrolled : {0.f, 300.f, 2000.f}) {
         list.ReloadData();
         engine->Step();

@@ -138,8 +138,8 @@ void UXScriptDriver::Update() {
     // End the lesson after a timeout if the highlighted element does not appear, because the dimmed screen blocks all
     // touches.
     const bool isBlocked = current && current->show_underlay() && highlights.IsWaiting();
-    dimmedTime = isBlocked ? dimmedTime + platform::MainLoop::Get().FrameDelta() : platform::Seconds(0);
-    if (dimmedTime > highlightTimeout) Abort("no highlighted element is on screen");
+    blockedTime = isBlocked ? blockedTime + platform::MainLoop::Get().FrameDelta() : platform::Seconds(0);
+    if (blockedTime > highlightTimeout) Abort("no highlighted element is on screen");
 }
 
 std::string UXScriptDriver::Describe() const {

@@ -44,8 +44,8 @@ private:
     int scriptEtid;
     std::function<void(End)> onEnd;
     int stateIndex = 0, actionIndex = 0;
-    platform::Seconds dimmedTime{}; // how long the screen has been dimmed while no element is highlighted
-    int stepCount = 0;              // number of the current step; used to ignore events that belong to earlier steps
+    platform::Seconds blockedTime{}; // how long the screen has been dimmed while no element is highlighted
+    int stepCount = 0;               // number of the current step; used to ignore events that belong to earlier steps
     std::optional<game::UXScriptAction> current;
     UXScriptHighlights highlights;
     const std::shared_ptr<ViewEventCriterion> criterion = std::make_shared<ViewEventCriterion>();

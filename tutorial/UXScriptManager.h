@@ -12,7 +12,7 @@ namespace client {
 class UXScriptManager : public platform::Object {
 public:
     /// Turns off all lessons, as in most tests.
-    static inline bool& areLessonsOff = game::FeatureHooks::AreTutorialsOff;
+    static inline bool& areLessonsOff = game::FeatureHooks::AreTutorialsAndLimitsOff;
 
     void Init();
     /// Continues the running lesson. If the situation has changed, starts the lesson that is due in it. Call this in

@@ -92,7 +92,7 @@ void LocalNotifManager::DoFullSchedule() const {
                  {validForKey, std::chrono::floor<std::chrono::seconds>(notification.source->ValidFor).count()}})});
 }
 
-void LocalNotifManager::CancelOutdated() const {
+void LocalNotifManager::CancelPendingAndOutdated() const {
     platform::MessageHub& device = platform::Devices::Get().messages;
     const platform::Time now = platform::UtcClock::now();
     for (const auto& [id, notification] : std::map(device.Scheduled())) {

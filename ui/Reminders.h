@@ -36,7 +36,7 @@ public:
     void DoFullSchedule() const;
     /// Called when the player returns to the game. Cancels notifications that are not due yet, and removes outdated
     /// ones that are already shown.
-    void CancelOutdated() const;
+    void CancelPendingAndOutdated() const;
     /// Called when the player opens the game by tapping a notification. Reports this to analytics, and stores the
     /// feature that the notification leads to, for TakeFeature().
     void NotificationClicked(const std::string& rawData);

@@ -36,10 +36,10 @@ void RegisterUI(Features& features) {
     RegisterWidgets(features);
     platform::Devices::Get().messages.CreateNotificationChannel("default", "Default", "All Notifications");
     features.At(LifecycleEvent::Suspend, [] { LocalNotifManager::Get().DoFullSchedule(); });
-    features.At(LifecycleEvent::Resume, [] { LocalNotifManager::Get().CancelOutdated(); });
+    features.At(LifecycleEvent::Resume, [] { LocalNotifManager::Get().CancelPendingAndOutdated(); });
     features.AtSessionStart([](bool) -> platform::Task<void> {
         // The player is back, so this cancels notifications that are not due yet, and removes outdated ones.
-        LocalNotifManager::Get().CancelOutdated();
+        LocalNotifManager::Get().CancelPendingAndOutdated();
         IgnoreTapsAfterSpending(*GameState::Player);
         co_return;
     });

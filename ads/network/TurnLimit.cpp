@@ -55,7 +55,7 @@ TurnLimitResult TurnLimits::GetRewardedTurnVideoLimit(const game::LivePlayer& pl
     const int remaining = result.BucketApplied->DailyTurnsThreshold - player.record.rv_daily_turns();
     result.NearViewRequired = remaining <= 1;
     result.ViewRequired = remaining <= 0;
-    if (result.ViewRequired) result.ResetTime = game::NextDay(now);
+    if (result.ViewRequired) result.ResetTime = game::NextLocalMidnight(now);
     return result;
 }
 

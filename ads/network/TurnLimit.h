@@ -29,7 +29,7 @@ public:
 
     TurnLimitResult GetRewardedTurnVideoLimit(const game::LivePlayer& player, platform::Time now) const;
     /// Number of open matches from which the player must watch a video to begin another one; none if there is no limit.
-    std::optional<int> MaxMatches() const {
+    std::optional<int> MaxFreeMatches() const {
         return limitsMatches ? std::optional(rewardedVideoMaxMatches) : std::nullopt;
     }
 

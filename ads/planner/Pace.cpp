@@ -21,7 +21,7 @@ static int GetRecordId(PromptKind kind) { return game::KnownETs::FirstPromptKind
 bool MayOpenPrompt(PromptKind kind) {
     // Tests and screenshots turn tutorials off, and then prompts may open at any time.
     return GameState::Player &&
-           (kind == PromptKind::Due || game::FeatureHooks::AreTutorialsOff || ShouldShow(GetRecordId(kind)));
+           (kind == PromptKind::Due || game::FeatureHooks::AreTutorialsAndLimitsOff || ShouldShow(GetRecordId(kind)));
 }
 
 void RecordPrompt(PromptKind kind, bool wasAccepted) {
@@ -42,7 +42,7 @@ bool HasPromptOpenedRecently() {
 }
 
 int MaxNewsBadges() {
-    if (!GameState::Player || game::FeatureHooks::AreTutorialsOff) return std::numeric_limits<int>::max();
+    if (!GameState::Player || game::FeatureHooks::AreTutorialsAndLimitsOff) return std::numeric_limits<int>::max();
     // The list has one entry for each recent day of play before today. 1 is added for today.
     const int days = 1 + GameState::Player->record.recent_days_turns_played_size();
     return days - int(HasPromptOpenedRecently());

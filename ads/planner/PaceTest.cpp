@@ -16,8 +16,8 @@ using namespace std::chrono_literals;
 
 class PaceTest : public RunningGameTest {
 protected:
-    PaceTest() { game::FeatureHooks::AreTutorialsOff = false; }
-    ~PaceTest() override { game::FeatureHooks::AreTutorialsOff = true; }
+    PaceTest() { game::FeatureHooks::AreTutorialsAndLimitsOff = false; }
+    ~PaceTest() override { game::FeatureHooks::AreTutorialsAndLimitsOff = true; }
     void RecordPromptAndWait(PromptKind kind, bool wasAccepted = true) {
         RecordPrompt(kind, wasAccepted);
         RunUntilIdle();

@@ -78,7 +78,7 @@ void Log(LogLevel level, std::string_view message) {
     if (level >= MaxLogLevel()) Write(levelNames[size_t(level)], message, {});
 }
 
-void LogConsole(std::string_view message, std::string_view stackTrace, std::string_view kind) {
+void LogConsoleError(std::string_view message, std::string_view stackTrace, std::string_view kind) {
     Write(kind, message, stackTrace);
 }
 

@@ -21,7 +21,7 @@ void SetMaxLogLevel(LogLevel level);
 /// every line.
 void Log(LogLevel level, std::string_view message);
 /// Writes an error from the console to the file, whatever the minimum level is.
-void LogConsole(std::string_view message, std::string_view stackTrace, std::string_view kind);
+void LogConsoleError(std::string_view message, std::string_view stackTrace, std::string_view kind);
 
 /// Returns the last lines of the log file, up to 999. The final line break adds an empty element. Throws if the file
 /// cannot be read.

@@ -27,9 +27,9 @@ void LogglyAppender::HandleLog(std::string message, std::string stackTrace, std:
     // Lines of the game's own loggers begin with "-[".
     const bool isFromGameLogger = message[0] == '-' || message[1] == '[';
     if (Environment::Current && Environment::Current->UnsampleLogs) {
-        LogSpooler::LogConsole(message, stackTrace, kind);
+        LogSpooler::LogConsoleError(message, stackTrace, kind);
     } else if (const auto player = LogSources::Get().LoadedPlayerId(); player && !isFromGameLogger) {
-        LogSpooler::LogConsole(message, stackTrace, kind);
+        LogSpooler::LogConsoleError(message, stackTrace, kind);
         if (!LoggingConfigurationManager::IsSampled(LoggingConfigurationManager::UnstructuredSampleRate, player))
             return;
     }

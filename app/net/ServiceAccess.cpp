@@ -8,7 +8,7 @@ namespace client {
 static int lastStatus = 0;
 
 void RecordServiceStatus(int status) { lastStatus = status; }
-bool IsCopyReplaced() { return lastStatus == 403; }
+bool IsCopyOutdated() { return lastStatus == 403; }
 
 std::string SiteOfService() {
     const std::string service = ApiHost().empty() ? "" : AddressOfHost(ApiHost());

@@ -7,7 +7,7 @@ namespace client {
 /// Records the HTTP status of the service's last response; 0 forgets it.
 void RecordServiceStatus(int status);
 /// Whether the service rejects this copy of the game, because the copy contains an outdated key.
-bool IsCopyReplaced();
+bool IsCopyOutdated();
 /// Returns the address of the service's website. Empty if the game is offline, or if the service has no https address.
 std::string SiteOfService();
 

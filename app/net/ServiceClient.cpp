@@ -115,8 +115,8 @@ Task<ServiceResponse> CallService(ServiceFormat format, ServiceCaller caller, st
                       {"GameSessionToken", TextOrNull(caller.GameSessionToken)},
                       {"UserSessionToken", TextOrNull(caller.UserSessionToken)},
                       {"AppVersion", caller.AppVersion}};
-    body[format.lastMember] =
-        format.lastMember == "Language" ? caller.DeviceLanguage : platform::Devices::Get().host.Facts().model;
+    body[format.extraKey] =
+        format.extraKey == "Language" ? caller.DeviceLanguage : platform::Devices::Get().host.Facts().model;
     for (auto& [name, value] : members) body[name] = std::move(value);
     platform::NameValuePairs query{{"Action", std::move(action)}};
     if (!subAction.empty()) query.emplace_back(format.subAction, std::move(subAction));

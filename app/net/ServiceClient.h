@@ -53,8 +53,8 @@ private:
 
 struct ServiceFormat {
     std::string_view path;
-    std::string_view subAction;  ///< name of a second parameter besides "Action"; empty for none
-    std::string_view lastMember; ///< name of an additional field that each request has: "DeviceModel" or "Language"
+    std::string_view subAction; ///< name of a second parameter besides "Action"; empty for none
+    std::string_view extraKey;  ///< name of an additional field that each request has: "DeviceModel" or "Language"
     bool isSigned = false;
 };
 namespace Services {

@@ -146,13 +146,13 @@ void MeasureYearOfMatches(Process& service) {
     };
     // A match whose result the player has seen is listed only for a week after its end. So these days contain all
     // matches that players see.
-    constexpr Int visibleDays = 9;
+    constexpr Int recentDays = 9;
     measure("no matches");
     service.Kill();
-    AddDailyMatches(service.folder, accounts, visibleDays, 1);
+    AddDailyMatches(service.folder, accounts, recentDays, 1);
     measure("the first days");
     service.Kill();
-    AddDailyMatches(service.folder, accounts, 365, visibleDays + 1);
+    AddDailyMatches(service.folder, accounts, 365, recentDays + 1);
     measure("a year of matches that were never cleared");
     service.Kill();
     const auto start = Clock::now();

@@ -110,7 +110,7 @@ TEST_F(DailyBonusRulesTest, TurnsCountPerDayAndReachedRewardsStay) {
     const int needed[] = {5, 5, 5, 5, 5, 10, 10};
     for (int turn = 0; turn < 7; ++turn) {
         PlayTurns(1);
-        EXPECT_EQ(GetDailyTurns(player)->Needed, needed[turn]);
+        EXPECT_EQ(GetDailyTurns(player)->NextStepTurns, needed[turn]);
     }
     now += 24h;
     PlayTurns(1);

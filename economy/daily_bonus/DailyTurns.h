@@ -15,7 +15,7 @@ const DailyBonusTurnProgress* FindDailyTurnSteps(const LivePlayer& player);
 int CountClaimedDailyTurnSteps(const Player& player);
 
 struct DailyTurns {
-    int Played = 0, Needed = 0; // turns played today, and turns needed for the next step
+    int Played = 0, NextStepTurns = 0; // turns played today, and turns needed for the next step
 };
 /// Returns the progress towards the next step of the daily bonus for turns. Returns none if the player does not have
 /// this bonus, or has played more turns than the last step needs.

@@ -15,7 +15,7 @@ struct DueRewardRegistry : platform::Object {
     explicit DueRewardRegistry(platform::Engine&) {}
     std::map<HomePrompt, std::function<std::vector<DueReward>()>> finders;
     bool isOpening = false;
-    // Number of ended events at the last call of TakeNewlyEndedEvent, by prompt.
+    // Number of ended events at the last call of TakeEndedEventPrompt, by prompt.
     std::map<HomePrompt, std::ptrdiff_t> endedEventCounts;
 };
 
@@ -116,7 +116,7 @@ bool AreRewardsDue() {
     return std::ranges::any_of(finders, [](const auto& finder) { return !finder.second().empty(); });
 }
 
-std::optional<HomePrompt> TakeNewlyEndedEvent() {
+std::optional<HomePrompt> TakeEndedEventPrompt() {
     auto& registry = platform::Engine::Get().Part<DueRewardRegistry>();
     std::optional<HomePrompt> found;
     for (const auto& [prompt, find] : registry.finders) {

@@ -23,7 +23,7 @@ void AddDueRewards(HomePrompt prompt, std::function<std::vector<DueReward>()> fi
 /// Whether any reward is due.
 bool AreRewardsDue();
 /// Returns the home screen prompt for an event that has ended since the last call, if any.
-std::optional<HomePrompt> TakeNewlyEndedEvent();
+std::optional<HomePrompt> TakeEndedEventPrompt();
 
 void RegisterDueRewards(Features& features);
 

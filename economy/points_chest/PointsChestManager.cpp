@@ -121,7 +121,7 @@ void RegisterPointsChest(Features& features) {
         constexpr int nearlyReadyTurns = 10;
         return game::IsChestUnlocked(chest)
                    ? HomeCards::RankByProgress(nearlyReadyTurns - chest.turns_to_open(), nearlyReadyTurns)
-                   : HomeCards::Unranked;
+                   : HomeCards::DefaultRank;
     });
     home.AddPrompt(HomePrompt::PointsChest, &PromptToPick);
     home.AddDestination(game::KnownETs::FeaturePointsChest, [](const std::string&) { PointsChestManager::Open(); });

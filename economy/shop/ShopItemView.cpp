@@ -98,9 +98,9 @@ void ShopItemView::RenderPrice() {
     const bool isAvailable = product && (!IsStoreLoaded() || ServiceLocator::IapManager->Find(product));
     SafeSetActive(IAPPurchaseButton, isAvailable);
     if (IAPPurchaseLabel && isAvailable) IAPPurchaseLabel->Show(product);
-    const bool isHeader = item->contents().empty(); // such as a heading
+    const bool sellsNothing = item->contents().empty(); // such as a heading
     const auto costs =
-        product || isHeader ? game::RequirementList() : game::GetCost(*item, *GameState::Player, GameTime::Now());
+        product || sellsNothing ? game::RequirementList() : game::GetCost(*item, *GameState::Player, GameTime::Now());
     SafeSetActive(NormalPurchase, !costs.empty());
     if (NormalPurchaseButton && !costs.empty()) NormalPurchaseButton->SetCurrency(costs[0]);
 }

@@ -489,7 +489,7 @@ TEST_F(ShopTest, DailyDealReturnsAfterMidnight) {
     WrapErrors(EnqueueTogether(CreateDailyDealCommands(*tile, GameTime::Now())));
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile->Etid));
     EXPECT_EQ(game::GetGems(*GameState::Player, GameTime::Now()), gems) << "exactly the displayed price is charged";
-    const auto midnight = game::NextDay(GameTime::Now());
+    const auto midnight = game::NextLocalMidnight(GameTime::Now());
     EXPECT_FALSE(FindDailyDeal(*GameState::Player, game::CosmeticType_Avatar, midnight - std::chrono::seconds(1)));
     platform::MainLoop::Get().AdvanceSuspended(UntilMidnight());
     RunUntilIdle();
@@ -753,8 +753,8 @@ TEST_F(ShopTest, FreeCoinsCanBeClaimedOnceADay) {
     }
     EXPECT_EQ(claim(Video, now), 0);
     EXPECT_EQ(claim(Free, now - std::chrono::hours(24)), 0) << "no free coins if the clock goes back a day";
-    EXPECT_EQ(claim(Free, game::NextDay(now) - std::chrono::seconds(1)), 0);
-    EXPECT_EQ(claim(Free, game::NextDay(now)), 2);
+    EXPECT_EQ(claim(Free, game::NextLocalMidnight(now) - std::chrono::seconds(1)), 0);
+    EXPECT_EQ(claim(Free, game::NextLocalMidnight(now)), 2);
 }
 
 TEST_F(ShopTest, SmallShopSellsAndRewardsThreeVideosADay) {

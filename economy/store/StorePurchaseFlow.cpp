@@ -138,7 +138,7 @@ bool IsPayersAccount(const Sale& sale) {
 
 /// Whether a purchase by another account stays reserved for that account. Several players may share a store account, so
 /// the purchase is reserved for 60 days. It is not reserved if the current player began the game after the purchase.
-bool IsLeftToPayer(const Sale& sale) {
+bool IsReservedForPayer(const Sale& sale) {
     constexpr std::chrono::days gracePeriod(60);
     return game::ToTime(GameState::Player->record.install_date()) < sale.soldOn &&
            !game::IsOver(sale.soldOn + gracePeriod, gracePeriod, GameTime::Now());
@@ -239,7 +239,7 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
         const bool isPayerOnDevice = local && local->HasSaveOf(sale.payer), isPayersAccount = IsPayersAccount(sale);
         // Another player has paid. If the purchase has to wait for that player, it stays unfinished in the store. The
         // store reports it again when that player starts the game.
-        if (!isPayersAccount && (isPayerOnDevice || IsLeftToPayer(sale))) co_return PurchaseResult();
+        if (!isPayersAccount && (isPayerOnDevice || IsReservedForPayer(sale))) co_return PurchaseResult();
         if (isPayerOnDevice && !local->StoreGainFor(sale.payer, command)) co_return PurchaseResult();
     }
     const auto result = co_await Enqueue(command);

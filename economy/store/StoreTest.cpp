@@ -111,7 +111,7 @@ TEST_F(StoreTest, ProductsGrantAllListedContents) {
 
 TEST_F(StoreTest, PurchasesGrantWhatWasShownEvenInAnotherGame) {
     UnlockByTurns(100);
-    RunSampleSeasons(3);
+    ScheduleSampleSeasons(3);
     game::LivePlayer& payer = *GameState::Player;
     const auto& templates = payer.Templates();
     const auto& tiles = ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile)->premium_tile_etids();
@@ -126,7 +126,7 @@ TEST_F(StoreTest, PurchasesGrantWhatWasShownEvenInAnotherGame) {
 
     // Applies the purchases to another save of the player, which must not change what they grant. The other save has a
     // different season and tile style, no first-purchase bonus, another amount in the piggy bank, and a later clock.
-    RunSampleSeasons(35);
+    ScheduleSampleSeasons(35);
     const auto describe = [](const auto& grants) {
         std::vector<std::string> texts;
         for (const auto& grant : grants) texts.push_back(grant.ShortDebugString());

@@ -61,7 +61,7 @@ platform::Task<bool> GameFinishedPrizeWheelDialog::DisplayGameFinished() {
     WrapErrors(Enqueue(game::CreateIncrementCounterCommand(*GameState::Player, SeenCounter)));
     if (GetExperimentVariant(ExperimentNames::FtueDetails) >= 1)
         return PrizeWheelDialog::DisplayAs("UI/Dialogs/PrizeWheelDialog", GameFinishedWheelEtid,
-                                           InfiniteWheel{.HasJackpot = true});
+                                           InfiniteWheel{.FavoursNewPlayers = true});
     auto parameters = std::make_shared<AnswerDialogParams<bool>>();
     parameters->AssetName = "UI/Dialogs/GameFinishedPrizeWheelDialog";
     parameters->IsSystemDialog = true;

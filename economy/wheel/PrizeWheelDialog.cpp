@@ -230,7 +230,8 @@ void PrizeWheelDialog::HideCloseButtonBriefly() {
 std::optional<game::WheelPrize> PrizeWheelDialog::NextJackpot() const {
     const int wonJackpots = game::GetFlag(*GameState::Player, JackpotFlag, 0);
     const auto* infinite = OfferAs<InfiniteWheel>();
-    if (!infinite || !infinite->HasJackpot || Variant(ExperimentNames::FtueDetails) < 1 || wonJackpots >= JackpotsEnded)
+    if (!infinite || !infinite->FavoursNewPlayers || Variant(ExperimentNames::FtueDetails) < 1 ||
+        wonJackpots >= JackpotsEnded)
         return {};
     std::vector<int> coins;
     const auto& wheel = *ET::Find<game::PrizeWheelComponent>(WheelEtid());
@@ -315,7 +316,7 @@ Task<void> PrizeWheelDialog::BeginClaim(WheelPayment payment) {
     const auto* infinite = OfferAs<InfiniteWheel>();
     if (!guard || !infinite) co_return;
     std::vector<game::PlayerCommand> extraCommands;
-    if (infinite->HasJackpot) extraCommands.push_back(game::CreateSetFlagCommand(JackpotFlag, JackpotsEnded));
+    if (infinite->FavoursNewPlayers) extraCommands.push_back(game::CreateSetFlagCommand(JackpotFlag, JackpotsEnded));
     const auto prize =
         co_await CollectStoredPrize(WheelEtid(), payment, infinite->Source, infinite->Reason, std::move(extraCommands));
     if (!prize) co_return;

@@ -23,7 +23,7 @@ struct OwnedWheel {
 /// A wheel with unlimited spins. The first spin of a visit is free, unless `FreeSpins` returns 0. The player then pays
 /// to collect the prize or to spin again. The prize stays available after the dialog is closed.
 struct InfiniteWheel {
-    bool HasJackpot = false; // true: a new player's first spins win the largest coin prizes
+    bool FavoursNewPlayers = false; // true: a new player's first spins win the largest coin prizes
     /// Returns the number of free spins left. Only set for a wheel with free spins of its own, such as the wheel of an
     /// event. `UseFreeSpin` returns the commands that spend a free spin.
     std::function<int()> FreeSpins = {};

@@ -120,7 +120,7 @@ PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LiveP
 
     PrizeWheelItems items{.Items = std::move(filler.placed)};
     const auto won = std::ranges::find_if(items.Items, &PrizeWheelItem::first_spin_reward);
-    if (first) items.FirstReward = int(won - items.Items.begin());
+    if (first) items.FirstSpinPrizeIndex = int(won - items.Items.begin());
     for (auto& item : items.Items) // replaces grants of "any tile style" and "any avatar" with particular ones
         if (item.has_grant()) *item.mutable_grant() = AssignCosmetic(player, item.grant(), now);
     return items;

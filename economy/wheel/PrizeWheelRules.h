@@ -7,7 +7,7 @@ namespace game {
 /// The prizes that a wheel shows to the player, in display order.
 struct PrizeWheelItems {
     std::vector<PrizeWheelItem> Items;
-    int FirstReward = -1; // index of the prize that the first spin wins; -1 if it is random
+    int FirstSpinPrizeIndex = -1; // index of the prize that the first spin wins; -1 if it is random
 };
 /// Returns the prizes that a wheel shows to this player. Multiplies their amounts by `multiplier` if it is above 0.
 PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LivePlayer& player, Time now,

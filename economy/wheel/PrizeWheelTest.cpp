@@ -57,9 +57,9 @@ TEST_F(PrizeWheelTest, ShowsTheSameWheelEachTimeWithAmountsRoundedToEven) {
         EXPECT_EQ(first.Items[i].grant().grant_amount(), second.Items[i].grant().grant_amount());
         amounts.insert(first.Items[i].grant().grant_amount());
     }
-    ASSERT_GE(first.FirstReward, 0);
+    ASSERT_GE(first.FirstSpinPrizeIndex, 0);
     // The amount is 5 * 2.5 = 12.5, which is rounded to the even number.
-    EXPECT_EQ(first.Items[std::size_t(first.FirstReward)].grant().grant_amount(), 12);
+    EXPECT_EQ(first.Items[std::size_t(first.FirstSpinPrizeIndex)].grant().grant_amount(), 12);
     for (const int amount : amounts) EXPECT_TRUE(amount == 2 || amount == 8 || amount == 12 || amount == 18) << amount;
 }
 

@@ -68,7 +68,7 @@ DetachedTask<void> SetupNewPlayerMatches(GameMatchManager& matches) {
 
 DetachedTask<void> SetupReactivatedPlayerMatches(GameMatchManager& matches) {
     const int variant = game::GetExperimentVariant(ExperimentNames::ReactivatedPlayerMatches);
-    if (variant <= 0 || (variant == 2 && matches.CountMatchesToPlay() >= minMatches)) co_return;
+    if (variant <= 0 || (variant == 2 && matches.CountUnfinishedMatches() >= minMatches)) co_return;
     const int lastDay = GameState::Player->record.dau_date();
     if (variant == 1 && (lastDay < 1 || platform::DayIndex(GameTime::NowLocal()) - lastDay <= 6)) co_return;
     co_await BeginBotMatches(matches, minMatches - matches.CountMyTurns());

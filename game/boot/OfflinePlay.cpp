@@ -49,7 +49,7 @@ struct ServiceTimeout {
     int progressCount = 0;
 };
 ServiceTimeout serviceTimeout;
-bool isPlayerRetry = false;
+bool usesRetryTimeout = false;
 bool isRestartingOffline = false;
 
 void EnforceTimeout() {
@@ -76,7 +76,7 @@ void EnforceTimeout() {
 constexpr Seconds reconnectInterval(600);
 /// When the service is reachable again, the game waits until the home screen is visible without a dialog, and then
 /// restarts. If the wait takes longer than this, the game does not restart.
-constexpr Seconds maxAnswerAge(120);
+constexpr Seconds maxWaitForHome(120);
 struct ReconnectState {
     std::optional<Seconds> lastAttempt;
 };
@@ -97,19 +97,19 @@ platform::Task<void> ReconnectToService() {
     if (!guard || (reconnectState.lastAttempt && now - *reconnectState.lastAttempt < reconnectInterval)) co_return;
     const auto response = co_await ProductCatalogManager::RequestDiscovery(UnreachableHost(), GameConstants::AppId);
     if (!response || !response->app_details().has_app_configuration()) co_return;
-    const Seconds end = platform::MainLoop::Get().RealTime() + maxAnswerAge;
+    const Seconds end = platform::MainLoop::Get().RealTime() + maxWaitForHome;
     const auto isExpired = [end] { return UnreachableHost().empty() || platform::MainLoop::Get().RealTime() > end; };
     while (!isExpired() && !IsHomeInFront()) co_await platform::EndOfFrame();
     if (isExpired()) co_return;
     reconnectState.lastAttempt = now;
-    isPlayerRetry = true; // selects the longer timeout, because the service may be slow
+    usesRetryTimeout = true; // selects the longer timeout, because the service may be slow
     RestartGame();
 }
 
 void ReconnectIfOffline() {
     // If the service rejects this copy of the game because of an old key, reconnecting would only restart the game
     // again and again.
-    if (!UnreachableHost().empty() && GameState::LoadComplete && !IsCopyReplaced()) WrapErrors(ReconnectToService());
+    if (!UnreachableHost().empty() && GameState::LoadComplete && !IsCopyOutdated()) WrapErrors(ReconnectToService());
 }
 
 /// Tells the player that the service has lost the account and created a new one.
@@ -137,12 +137,12 @@ private:
     void OnEnabled() override {
         title->SetText(Loc::alize(IsServiceUnreachable() ? "offline_row" : "unsaved_row"));
         body->SetText(Loc::alize(!IsServiceUnreachable() ? "unsaved_row_body"
-                                 : IsCopyReplaced()      ? "offline_row_new_copy"
+                                 : IsCopyOutdated()      ? "offline_row_new_copy"
                                                          : "offline_row_body"));
     }
     void OnRetryClicked() {
         if (!IsServiceUnreachable()) return WrapErrors(RetryUpload());
-        isPlayerRetry = true;
+        usesRetryTimeout = true;
         RestartGame();
     }
     static platform::Task<void> RetryUpload() {
@@ -160,7 +160,7 @@ private:
 
 bool CanPlayOffline() {
     const std::int64_t player = FindLocalPlayer();
-    return player ? HasSave(player) : IsCopyReplaced();
+    return player ? HasSave(player) : IsCopyOutdated();
 }
 
 void ResetServiceConnection() {
@@ -168,7 +168,7 @@ void ResetServiceConnection() {
     RecordServiceStatus(0);
     if (std::exchange(isRestartingOffline, false)) SwitchToOffline();
     ServiceLocator::Requests->SetAcceptsRequests(true);
-    const bool isRetry = std::exchange(isPlayerRetry, false);
+    const bool isRetry = std::exchange(usesRetryTimeout, false);
     serviceTimeout = !CanPlayOffline() ? ServiceTimeout{.duration = stallTimeout, .restartsWithData = true}
                      : isRetry         ? ServiceTimeout{.duration = retryTimeout, .restartsWithData = true}
                                        : ServiceTimeout();

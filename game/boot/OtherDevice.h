@@ -112,7 +112,7 @@ private:
 
 /// Returns each player's current save on a device, and the saves that a player did not choose to continue. Leaves out
 /// backups.
-inline std::vector<game::Player> FindGamesOn(const std::filesystem::path& device) {
+inline std::vector<game::Player> FindSavesOn(const std::filesystem::path& device) {
     std::vector<game::Player> games;
     for (const auto& file : std::filesystem::recursive_directory_iterator(device)) {
         const std::string name = file.path().filename();

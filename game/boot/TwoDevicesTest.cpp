@@ -293,8 +293,8 @@ public:
         phone.Open();
         RestartAndGoHome();
         const game::Player& player = GameState::Player->record;
-        auto others = FindGamesOn(folder.Path());
-        std::ranges::move(FindGamesOn(phone.folder.Path()), std::back_inserter(others));
+        auto others = FindSavesOn(folder.Path());
+        std::ranges::move(FindSavesOn(phone.folder.Path()), std::back_inserter(others));
         EXPECT_EQ(actionLog.FindLostActions(player, others), std::vector<std::string>());
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product(pack)), sold);
         EXPECT_EQ(Gems(), gemsAtFirst + player.gems_purchased());

@@ -111,7 +111,7 @@ static bool HasPlayed(const game::Player& player) {
 }
 
 /// Whether the guest's save is worth keeping and contains actions that are missing in the account's save.
-static bool HasTwoGames(const game::LivePlayer& guest, const game::Player& accountPlayer) {
+static bool HasUniqueGuestActions(const game::LivePlayer& guest, const game::Player& accountPlayer) {
     return game::HasProgressToKeep(guest) && !game::ContainsActionsOf(accountPlayer, guest.record);
 }
 
@@ -142,7 +142,8 @@ Task<UserAccountManager::GuestTransfer> PrepareGuestTransfer(ServiceCaller accou
     const std::shared_ptr guest = GameState::Player;
     const bool hasOnlyGuestGame =
         !accountPlayer.upgradeRequired && (!accountPlayer.player || !HasPlayed(*accountPlayer.player));
-    const bool needsChoice = accountPlayer.player && !hasOnlyGuestGame && HasTwoGames(*guest, *accountPlayer.player);
+    const bool needsChoice =
+        accountPlayer.player && !hasOnlyGuestGame && HasUniqueGuestActions(*guest, *accountPlayer.player);
     const bool isGuestGameChosen =
         hasOnlyGuestGame || (needsChoice && co_await TwoGamesDialog::Ask(guest->record, *accountPlayer.player,
                                                                          TwoGamesDialog::OfGuestAndAccount));

@@ -8,7 +8,7 @@
 
 namespace client {
 
-void World::KillGame() {
+void World::KillAndRestart() {
     client::KillGame(engine, phones[0].folder);
     sales.BeginRecording();
     ledger.RecordKill();
@@ -20,7 +20,7 @@ void World::KillService() {
     host.CopyTo(disk.Path());
     host.RestoreFrom(disk.Path());
     SetClocks();
-    SetNetwork(networkFault);
+    SetNetworkFaults(networkFault);
 }
 
 void World::BackUpData() {
@@ -32,7 +32,7 @@ void World::BackUpData() {
 void World::RestoreData() {
     // Does not restore a backup from before the last change of password, since the player could not sign in afterwards.
     if (!IsOnline() || !backup || passwordCountInBackup != passwordCount) return;
-    SetNetwork({});
+    SetNetworkFaults({});
     // Loads all match results first, because the restored service may no longer have them.
     for (auto& one : friends) one->RecordMissedResults(*engine);
     if (ServiceLocator::Social) AwaitResult(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
@@ -74,7 +74,7 @@ void World::ChangeEvents(Random& dice) {
     Expect(std::ranges::includes(findStartedRuns(), before), "a running event has changed");
 }
 
-void World::SetNetwork(std::function<void(backend::ServiceHost&)> configureFaults) {
+void World::SetNetworkFaults(std::function<void(backend::ServiceHost&)> configureFaults) {
     host.Recover();
     host.InjectFaults(0, 0);
     networkFault = std::move(configureFaults);
@@ -83,9 +83,9 @@ void World::SetNetwork(std::function<void(backend::ServiceHost&)> configureFault
 
 void World::WithoutNetworkFaults(const std::function<void()>& work) {
     const auto previousFault = std::exchange(networkFault, {});
-    SetNetwork({});
+    SetNetworkFaults({});
     work();
-    SetNetwork(previousFault);
+    SetNetworkFaults(previousFault);
 }
 
 void World::SuspendGame(platform::Seconds time) {
@@ -97,14 +97,15 @@ void World::SuspendGame(platform::Seconds time) {
 void World::PassMidnight() {
     if (!ServiceLocator::Time) return;
     const auto now = GameTime::Now();
-    platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(game::NextDay(now) - now) + platform::Seconds(1));
+    platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(game::NextLocalMidnight(now) - now) +
+                                               platform::Seconds(1));
     SetClocks();
 }
 
 void World::SetClockError(platform::Seconds error) {
     clockError = error;
     SetClocks();
-    KillGame(); // restarts the game, because it requests the time at startup
+    KillAndRestart(); // restarts the game, because it requests the time at startup
 }
 
 namespace {
@@ -126,16 +127,16 @@ void LoseAnswers(World& world, Random& dice) {
 void ChangeNetwork(World& world, Random& dice) {
     const int seed = dice.Next(1 << 30);
     switch (dice.Next(4)) {
-    case 0: return world.SetNetwork([seed](backend::ServiceHost& host) { host.InjectFaults(seed, 25); });
-    case 1: return world.SetNetwork([seed](backend::ServiceHost& host) { host.FailAfter(seed % 30, 503); });
-    default: return world.SetNetwork({});
+    case 0: return world.SetNetworkFaults([seed](backend::ServiceHost& host) { host.InjectFaults(seed, 25); });
+    case 1: return world.SetNetworkFaults([seed](backend::ServiceHost& host) { host.FailAfter(seed % 30, 503); });
+    default: return world.SetNetworkFaults({});
     }
 }
 
 } // namespace
 
 const std::vector<SimulatedEvent> accidents = {
-    {"the game is killed", 2, [](World& world, Random&) { world.KillGame(); }},
+    {"the game is killed", 2, [](World& world, Random&) { world.KillAndRestart(); }},
     {"the service is killed", 1, [](World& world, Random&) { world.KillService(); }},
     {"the service's data is backed up", 1, [](World& world, Random&) { world.BackUpData(); }},
     {"the backup is restored", 1, [](World& world, Random&) { world.RestoreData(); }},

@@ -30,10 +30,10 @@ platform::DetachedTask<void> SignInAs(std::string name, std::string password) {
 
 // --- Saved games
 
-std::vector<game::Player> World::GamesOnAllDevices() const {
+std::vector<game::Player> World::SavesOnAllDevices() const {
     std::vector<game::Player> games;
     for (const auto& device : {phones[0].folder, phones[1].folder, tablet.folder.Path()})
-        std::ranges::move(FindGamesOn(device), std::back_inserter(games));
+        std::ranges::move(FindSavesOn(device), std::back_inserter(games));
     return games;
 }
 
@@ -53,7 +53,7 @@ bool World::AnswerIdentityDialogs(Random& dice) {
     const game::Player &chosen = staysHere ? question.here : question.elsewhere,
                        &rejected = staysHere ? question.elsewhere : question.here;
     actionLog.Choose(chosen, rejected);
-    if (!staysHere || !IsSignedIn()) ledger.AddPossibleGame(chosen);
+    if (!staysHere || !IsSignedIn()) ledger.AddPossibleSave(chosen);
     driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
     return true;
 }
@@ -97,14 +97,14 @@ void World::SwitchPhones() {
     // The game may have begun to restart during the upload. In that case, keeps using this phone.
     if (!IsGameRunning()) return engine->Resume(std::chrono::minutes(1));
     phones[0].savedPlayer = GameState::Player->record;
-    ledger.AddPossibleGame(ReadCloudSave(host, account));
+    ledger.AddPossibleSave(ReadCloudSave(host, account));
     engine.reset();
     std::swap(phones[0], phones[1]);
     platform::Devices::Use({phones[0].folder});
     sales.BeginRecording();
-    ledger.AddPossibleGame(phones[0].savedPlayer);
-    if (lastSeen.id() != phones[0].savedPlayer.id()) ledger.Forget();
-    lastSeen = phones[0].savedPlayer;
+    ledger.AddPossibleSave(phones[0].savedPlayer);
+    if (lastCheckedRecord.id() != phones[0].savedPlayer.id()) ledger.Forget();
+    lastCheckedRecord = phones[0].savedPlayer;
     Open();
     // Completes the account setup as a guest.
     if (!IsSignedIn()) WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
@@ -170,7 +170,7 @@ void World::ReturnToGuest() {
     if (ReturnHome() && accounts && accounts->SwitchToGuest()) WrapErrors(AccountCreationFlow::UploadSaveAndRestart());
 }
 
-void World::PlayOtherGame() {
+void World::OfferOtherSaves() {
     if (ReturnHome()) WrapErrors(OfferOtherGames());
 }
 
@@ -212,7 +212,7 @@ void World::LendPhone(Random& dice) {
         BeginAsVisitor(dice);
         if (dice.Next(2)) {
             for (int frames = dice.Next(60); frames > 0; --frames) engine->Step();
-            KillGame();
+            KillAndRestart();
         }
         TryRunUntilIdle(platform::Seconds(60));
         if (GameState::GameAccountId == visitor && ReturnHome()) {

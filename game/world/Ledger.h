@@ -29,18 +29,18 @@ public:
     /// the game has reported them to analytics.
     void RecordKill() { unsavedLineCount = lines.size(); }
     /// Adds another save that the player may continue at the next start.
-    void AddPossibleGame(const game::Player& other) {
-        if (other.id()) possibleGames.push_back(other);
-        hasOneGame = false;
+    void AddPossibleSave(const game::Player& other) {
+        if (other.id()) possibleSaves.push_back(other);
+        hasOneSave = false;
     }
-    bool HasOneGame() const { return hasOneGame; }
+    bool HasOneSave() const { return hasOneSave; }
 
     /// Compares the player's amounts with those of the last call. Returns a line for each difference that the reported
     /// changes do not explain.
     std::vector<std::string> FindFaults(const game::LivePlayer& player) {
         Balances now = GetBalances(player);
         std::vector<std::string> faults = Compare(now);
-        const bool isOtherSave = !faults.empty() && std::ranges::any_of(possibleGames, [&](const game::Player& other) {
+        const bool isOtherSave = !faults.empty() && std::ranges::any_of(possibleSaves, [&](const game::Player& other) {
             return HasContinuedFrom(other, player.record, now);
         });
         if (isOtherSave) faults.clear();
@@ -50,7 +50,7 @@ public:
         if (hasLateGains) faults.clear();
         if (isOtherSave || hasLateGains || lastBalances.empty())
             otherGems = now.at(gems) - ExplainedGems(player.record);
-        if (isOtherSave) possibleGames.clear();
+        if (isOtherSave) possibleSaves.clear();
         Forget();
         lastBalances = std::move(now);
         lastRecord = player.record;
@@ -194,10 +194,10 @@ private:
     /// Number of changes in `lines` that were reported before the game's process was last killed. The save on the disk
     /// may lack them.
     std::size_t unsavedLineCount = 0;
-    std::vector<game::Player> possibleGames;
+    std::vector<game::Player> possibleSaves;
     game::Player lastRecord; ///< the player's record at the last call of FindFaults
     int otherGems = 0;
-    bool hasOneGame = true;
+    bool hasOneSave = true;
 };
 
 } // namespace client

@@ -24,7 +24,7 @@ void World::SettleAndReturnHome() {
         return canLook;
     };
     const bool hasLooked = lookAtTablet();
-    KillGame();
+    KillAndRestart();
     CloseDialogsUntilHome();
     for (int phone = 0; phone < 2 && phones[1].savedPlayer.id(); ++phone) {
         // Opens the game on the other phone, which uploads its progress, and then on this phone again.
@@ -37,7 +37,7 @@ void World::SettleAndReturnHome() {
     }
     Expect(IsSignedIn(), "Robin is still a guest");
     if (hasLooked || !lookAtTablet()) return;
-    KillGame();
+    KillAndRestart();
     CloseDialogsUntilHome();
 }
 
@@ -99,7 +99,7 @@ void World::CheckStakes() {
         balances[id] += Ledger::GainFrom(stakesMatch);
         const bool isUnpaid =
             stakesMatch.did_conclude() && !stakesMatch.has_deposited() && stakesMatch.reward_amount() == 0;
-        if (isUnpaid && !ledger.HasOneGame()) unpaid.insert(id);
+        if (isUnpaid && !ledger.HasOneSave()) unpaid.insert(id);
     }
     for (const auto& one : friends)
         for (const auto& [id, stakesMatch] : one->StakesMatches()) {
@@ -110,14 +110,14 @@ void World::CheckStakes() {
         return oldStakesMatches.contains(balance.first) || unpaid.contains(balance.first);
     });
     const auto& recorded = GameState::Player->record.high_stakes().matches();
-    for (const game::Player& game : GamesOnAllDevices())
+    for (const game::Player& game : SavesOnAllDevices())
         for (const auto& [id, stakesMatch] : game.high_stakes().matches()) {
             const auto known = recorded.find(id);
             // Skips a match that exists only in a guest's record, because there is no other record to compare its stake
             // with.
             const bool existsOnlyForGuest = game.id() != account && known == recorded.end();
             const bool isWonElsewhere = known != recorded.end() && stakesMatch.did_win() && !known->second.did_win();
-            if (existsOnlyForGuest || (isWonElsewhere && !ledger.HasOneGame())) balances.erase(id);
+            if (existsOnlyForGuest || (isWonElsewhere && !ledger.HasOneSave())) balances.erase(id);
         }
     for (const auto& one : friends)
         for (const auto& [id, match] : one->Online().matches->AllMatches())
@@ -134,7 +134,7 @@ void World::CheckStakes() {
 
 /// Checks that the player's statistics count the result of each match with a friend exactly once.
 void World::CheckMatchStatistics() {
-    if (!ledger.HasOneGame() || wasRestored) return;
+    if (!ledger.HasOneSave() || wasRestored) return;
     for (const auto& one : friends) {
         int won = 0, lost = 0, tied = 0;
         for (const auto& [id, match] : one->Online().matches->AllMatches()) {
@@ -176,7 +176,7 @@ void World::ClaimPrizes() {
     for (int starts = 0; starts < maxStarts && hasClaimablePrize(); ++starts) {
         SuspendAndUpload();
         engine->Resume(std::chrono::minutes(1));
-        KillGame();
+        KillAndRestart();
         CloseDialogsUntilHome();
     }
     Expect(!hasClaimablePrize(), "the prize of an event is missing");
@@ -188,7 +188,7 @@ void World::CheckTotals() {
     CheckStakes();
     CheckMatchStatistics();
     CheckHelpRewards();
-    const auto allSaves = GamesOnAllDevices();
+    const auto allSaves = SavesOnAllDevices();
     Add(sales.FindPurchaseFaults(*GameState::Player, allSaves, visitor));
     counts.sold += sales.Count();
     const int gems = game::GetGems(*GameState::Player, GameTime::Now()), counted = Ledger::ExplainedGems(robin);

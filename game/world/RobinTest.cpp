@@ -208,7 +208,7 @@ const std::vector<SimulatedEvent> robinEvents = {
     {"Robin helps in his team", 2, &HelpInTeam},
     {"Robin switches to the other phone", 1, [](World& world, Random&) { world.SwitchPhones(); }},
     {"Robin returns to the guest's save", 2, [](World& world, Random&) { world.ReturnToGuest(); }},
-    {"Robin chooses another save", 1, [](World& world, Random&) { world.PlayOtherGame(); }},
+    {"Robin chooses another save", 1, [](World& world, Random&) { world.OfferOtherSaves(); }},
     {"Robin lends the phone to a visitor", 1, [](World& world, Random& dice) { world.LendPhone(dice); }}};
 
 } // namespace client

@@ -44,7 +44,7 @@ public:
     void PressRandomButton(Random& dice);
 
     /// Kills the game and starts it again.
-    void KillGame();
+    void KillAndRestart();
     void KillService();
     /// Copies the service's data, so that RestoreData can restore them later.
     void BackUpData();
@@ -54,7 +54,7 @@ public:
     void ChangeEvents(Random& dice);
     /// Simulates network failures from now on. `configureFaults` sets them up on the service; an empty function ends
     /// all failures.
-    void SetNetwork(std::function<void(backend::ServiceHost&)> configureFaults);
+    void SetNetworkFaults(std::function<void(backend::ServiceHost&)> configureFaults);
     /// Suspends the game for this time, then resumes it.
     void SuspendGame(platform::Seconds time);
     /// Advances the time beyond midnight while the game is open.
@@ -82,7 +82,7 @@ public:
     /// Returns to the save that the guest had on this phone before signing in.
     void ReturnToGuest();
     /// Opens the dialog that offers the other saves on this phone.
-    void PlayOtherGame();
+    void OfferOtherSaves();
     /// Lets a visitor sign in on this phone, play and buy something. Then the main player signs in again.
     void LendPhone(Random& dice);
 
@@ -111,7 +111,7 @@ private:
     /// Suspends the game and waits until its save is uploaded.
     void SuspendAndUpload();
     /// Returns all saves on the two phones and the tablet, including discarded ones.
-    std::vector<game::Player> GamesOnAllDevices() const;
+    std::vector<game::Player> SavesOnAllDevices() const;
     void BeginAsVisitor(Random& dice);
     void GetPhoneBack(bool wasGuest);
 
@@ -134,7 +134,7 @@ private:
     Sales sales;
     Ledger ledger;
     PlayerActionLog actionLog;
-    game::Player lastSeen; ///< the main player's record on this phone at the last check
+    game::Player lastCheckedRecord; ///< the main player's record on this phone at the last check
     bool isPlayedElsewhere = false;
     TempFolder otherPhone;
     std::array<Phone, 2> phones{Phone{folder.Path()}, Phone{otherPhone.Path()}}; ///< the first phone is the one in use

@@ -95,7 +95,7 @@ void World::Open() {
 }
 
 void World::OnStart() {
-    if (std::exchange(isPlayedElsewhere, false)) ledger.AddPossibleGame(tablet.record);
+    if (std::exchange(isPlayedElsewhere, false)) ledger.AddPossibleSave(tablet.record);
     ledger.Listen(*ServiceLocator::Analytics);
 }
 
@@ -184,10 +184,10 @@ void World::CheckGame() {
         engine->Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    if (GameState::Player->record.id() != lastSeen.id()) ledger.Forget();
+    if (GameState::Player->record.id() != lastCheckedRecord.id()) ledger.Forget();
     Add(ledger.FindFaults(*GameState::Player));
-    lastSeen = GameState::Player->record;
-    actionLog.RecordActions(lastSeen);
+    lastCheckedRecord = GameState::Player->record;
+    actionLog.RecordActions(lastCheckedRecord);
 }
 
 void World::SetClocks(platform::Seconds later) {

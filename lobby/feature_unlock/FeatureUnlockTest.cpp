@@ -159,7 +159,7 @@ TEST_F(FeatureUnlockTest, ExperimentSelectsUnlockDay) {
     const int expectedDays[] = {1, 1, 1, 3, 4, 5, 6, 1};
     for (int variant = 0; variant < int(std::size(expectedDays)); ++variant) {
         WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"feature_daily_login_calendar", variant}})));
-        EXPECT_EQ(game::UnlockDaysOf(config), expectedDays[variant]) << variant;
+        EXPECT_EQ(game::UnlockDayOf(config), expectedDays[variant]) << variant;
     }
 }
 

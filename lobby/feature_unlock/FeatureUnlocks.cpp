@@ -14,7 +14,7 @@ int CalendarVariant() { return client::GetExperimentVariant(ExperimentNames::Fea
 
 } // namespace
 
-std::int64_t UnlockDaysOf(const FeatureUnlockConfig& config) {
+std::int64_t UnlockDayOf(const FeatureUnlockConfig& config) {
     switch (CalendarVariant()) {
     case 3: return config.days_unlock_variant_3();
     case 4: return config.days_unlock_variant_4();
@@ -37,7 +37,7 @@ bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid) {
         return true;
     }
     const FeatureUnlockConfig& config = feature->feature_unlock_config();
-    const std::int64_t days = UnlockDaysOf(config);
+    const std::int64_t days = UnlockDayOf(config);
     return GetTurnsCompletedForFeatures(player) >= config.turns_unlock() ||
            (days > 0 && player.record.daily_login_calendar_state().claimed_day() >= days) ||
            WasFeatureUnlocked(player, featureEtid);
@@ -53,7 +53,7 @@ bool UnlocksTomorrow(const LivePlayer& player, int featureEtid, Time now) {
     const auto* feature = FindComponent<FeatureComponent>(player, featureEtid);
     return feature && HasLoginCalendar(player.record) && CalendarVariant() > 0 &&
            !IsNextCalendarDayDue(player.record, now) &&
-           UnlockDaysOf(feature->feature_unlock_config()) ==
+           UnlockDayOf(feature->feature_unlock_config()) ==
                player.record.daily_login_calendar_state().claimed_day() + 1;
 }
 

@@ -10,7 +10,7 @@ namespace game {
 bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid);
 /// Returns which day of the login calendar unlocks the feature, counted from 1; 0 if no day does. The day differs
 /// between the variants of an experiment.
-std::int64_t UnlockDaysOf(const FeatureUnlockConfig& config);
+std::int64_t UnlockDayOf(const FeatureUnlockConfig& config);
 
 /// Returns the number of turns that the player still has to take to unlock the feature. Returns 0 if turns do not
 /// unlock it.

@@ -38,7 +38,7 @@ bool FtueUnlockingFeaturesManager::CanAnnounce(int featureEtid, const FeatureUnl
            !game::HasSeenNewFeatureDialog(GameState::Player->record, featureEtid) && Feature::IsUnlocked(featureEtid);
 }
 
-std::optional<FtueUnlockingFeaturesManager::Announcement> FtueUnlockingFeaturesManager::FindAnnouncement() {
+std::optional<FtueUnlockingFeaturesManager::Announcement> FtueUnlockingFeaturesManager::RefreshAnnouncements() {
     const game::LivePlayer& player = *GameState::Player;
     // Checks all features, even after it has found an announcement, because each check also records when the feature
     // was unlocked.
@@ -61,7 +61,7 @@ Task<void> FtueUnlockingFeaturesManager::OnSessionStart(bool) {
     if (!GameState::Player) co_return;
     co_await RecordFormerUnlocks();
     OnSuspend();
-    FindAnnouncement();
+    RefreshAnnouncements();
 }
 
 void FtueUnlockingFeaturesManager::OnSuspend() {
@@ -94,7 +94,7 @@ Task<void> FtueUnlockingFeaturesManager::RecordFormerUnlocks() {
 }
 
 bool FtueUnlockingFeaturesManager::TryShowFeatureUnlockedDialog() {
-    const auto found = GameState::Player ? FindAnnouncement() : std::nullopt;
+    const auto found = GameState::Player ? RefreshAnnouncements() : std::nullopt;
     if (!found) return false;
     FeatureUnlockedDialog::Display(found->featureEtid, *found->prompt);
     WrapErrors(MarkFeatureSeen(found->featureEtid));
@@ -114,7 +114,7 @@ FtueUnlockingFeaturesManager::GetFeatureComponentsDaysUnlockDictionary() {
     featuresByDay.emplace();
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature)) {
         const auto* feature = game::FindComponent<FeatureComponent>(record);
-        const auto day = feature ? game::UnlockDaysOf(feature->feature_unlock_config()) : 0;
+        const auto day = feature ? game::UnlockDayOf(feature->feature_unlock_config()) : 0;
         const int etid = record->entity_template_id();
         if (day > 0 && Feature::IsVisible(etid)) (*featuresByDay)[day - 1].emplace_back(etid, feature);
     }

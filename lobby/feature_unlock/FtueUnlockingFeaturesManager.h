@@ -31,7 +31,7 @@ private:
         int featureEtid = 0;
         const game::FeatureUnlockedPrompt* prompt = nullptr;
     };
-    static std::optional<Announcement> FindAnnouncement();
+    static std::optional<Announcement> RefreshAnnouncements();
     static platform::Task<void> RecordFormerUnlocks();
     static bool CanAnnounce(int featureEtid, const game::FeatureUnlockedPrompt*& prompt);
 

@@ -19,7 +19,7 @@ using game::FaqItem;
 namespace {
 
 struct FaqDialogParams : BaseDialogParams {
-    int index = FaqDialog::FromSettings;
+    int index = FaqDialog::RootPage;
 };
 
 } // namespace

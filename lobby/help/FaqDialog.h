@@ -10,7 +10,7 @@ namespace client {
 class FaqDialog : public BaseDialog {
 public:
     /// Pass this to Display to open the first list itself instead of one of its entries.
-    static constexpr int FromSettings = -1;
+    static constexpr int RootPage = -1;
     static void Display(int index);
     static void Describe(platform::Description& d);
     void Close() override;

@@ -14,7 +14,7 @@ void RegisterHelp(Features& features) {
     home.AddEntry<HowToPlayHUDButton>(HomeReminder::HowToPlay, "UI/Lobby/HowToPlayHUDButton",
                                       [] { return GetExperimentVariant(ExperimentNames::HotToPlayBtn) > 0; });
     home.AddButton(SettingsRow::Help, {.icon = "Art/Icons/Info", .textKey = "settings_help", .open = [] {
-                                           FaqDialog::Display(FaqDialog::FromSettings);
+                                           FaqDialog::Display(FaqDialog::RootPage);
                                        }});
 }
 

@@ -35,7 +35,7 @@ platform::Task<bool> ContinueFirstMatch(HomeArrival) {
 
 int CanUseSwapPowerUp(const game::LivePlayer&, const game::Requirement&, platform::Time) {
     const auto board = ShownBoard();
-    return board && !board->node->Get<BoardPowerUps>()->IsAtSwapLimit();
+    return board && !board->node->Get<BoardPowerUps>()->IsBagTooSmall();
 }
 
 } // namespace

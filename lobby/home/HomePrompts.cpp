@@ -28,7 +28,7 @@ bool IsHomeInFront() {
 }
 
 /// Whether the home scene does not accept input yet, for example because it is still being animated into view.
-bool IsStillArriving() {
+bool IsHomeInputLocked() {
     const LobbyScene* scene = ActiveLobbyScene();
     return scene && !scene->InputEnabled();
 }
@@ -66,7 +66,7 @@ void HomePrompts::Resume() {
     if (isRunning || !IsHomeInFront()) return;
     if (pendingArrival || urgentPrompt)
         WrapErrors(Run());
-    else if (const auto prompt = TakeNewlyEndedEvent())
+    else if (const auto prompt = TakeEndedEventPrompt())
         WrapErrors(ShowEventResult(*prompt));
 }
 
@@ -88,7 +88,7 @@ Task<void> HomePrompts::Run() {
     const ReentrancyGuard guard(isRunning);
     while (pendingArrival || (urgentPrompt && IsHomeInFront())) {
         co_await platform::EndOfFrame();
-        while (IsStillArriving()) co_await platform::NextFrame();
+        while (IsHomeInputLocked()) co_await platform::NextFrame();
         if (ActiveLobbyScene() && ServiceLocator::UI->IsDialogOpen())
             co_return; // Resume calls this function again once the dialog is closed
         const auto urgent = IsHomeInFront() ? std::exchange(urgentPrompt, std::nullopt) : std::nullopt;
@@ -103,27 +103,16 @@ Task<void> HomePrompts::Run() {
 std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
     using enum HomePrompt;
     std::vector<HomePrompt> order;
-    if (arrival == HomeArrival::Start) order = {Invitation, WeekendTourneyReward, PendingReward};
+    if (arrival == HomeArrival::Start) order = {PendingLink, WeekendTourneyReward, PendingReward};
     if (arrival == HomeArrival::AfterMatch)
-        order = {Account,
-                 Lesson,
-                 PendingReward,
-                 Invitation, // a friend may be waiting for the answer to an invitation
-                 Missions,
-                 Notifications,
-                 TileStyleIntro,
-                 WeekendTourneyReward,
+        order = {Account,          Lesson,          PendingReward,
+                 PendingLink, // a friend may be waiting for the answer to an invitation
+                 Missions,         Notifications,   TileStyleIntro, WeekendTourneyReward,
                  EndedLeague,
-                 BrainChallengeReward, // only shows the reward; the challenge itself is offered when the game starts
-                 DuelJourneyIntro,
-                 SoloEventReward,
-                 PointsChest,
-                 FeatureUnlocked,
+                 BrainChallenge, // only shows the reward; the challenge itself is offered when the game starts
+                 DuelJourneyIntro, SoloEventReward, PointsChest,    FeatureUnlocked,
                  Season, // early, because the season's items already appear on the player's boards
-                 NewQuest,
-                 EventBegins,
-                 SoloJourney,
-                 PickPrize,
+                 NewQuest,         EventBegins,     SoloJourney,    PickPrize,
                  BoardSize};
     for (const PromptRules& rules : promptRules)
         if (IsTriggeredBy(arrival, rules.Prompt) && !Contains(order, rules.Prompt)) order.push_back(rules.Prompt);
@@ -131,7 +120,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
 }
 
 Task<void> HomePrompts::TryOpenAll(HomeArrival arrival) {
-    TakeNewlyEndedEvent(); // marks events that have ended as handled, so that Resume does not show their results again
+    TakeEndedEventPrompt(); // marks events that have ended as handled, so that Resume does not show their results again
     for (const HomePrompt prompt : OrderFor(arrival)) {
         if (!IsHomeInFront()) break;
         const bool isInRewardSummary = arrival == HomeArrival::Start && KindOf(prompt) == PromptKind::Reward;

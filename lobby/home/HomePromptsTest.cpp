@@ -104,7 +104,7 @@ class DelayedPromptTest : public HomePromptsTest, public testing::WithParamInter
 INSTANTIATE_TEST_SUITE_P(, DelayedPromptTest, testing::Values(HomePrompt::PendingReward, HomePrompt::EndedMatches));
 
 TEST_P(DelayedPromptTest, DoesNotOpenRightAfterAnotherPrompt) {
-    const game::TestHook lessons(game::FeatureHooks::AreTutorialsOff, false);
+    const game::TestHook lessons(game::FeatureHooks::AreTutorialsAndLimitsOff, false);
     HomeEntries::Get().AddPrompt(GetParam(), [this](HomeArrival arrival) { return prompts->RecordArrival(arrival); });
     GameState::Player->record.add_pending_rewards()->set_pending_reward_reason("player_missions");
     RecordPrompt(PromptKind::Question);
@@ -147,10 +147,10 @@ TEST(HomePromptsOrderTest, DependsOnArrival) {
         return positionOf(arrival, prompt) < std::ssize(HomePrompts::OrderFor(arrival));
     };
     using enum HomeArrival;
-    EXPECT_LT(positionOf(Start, Invitation), positionOf(Start, Lesson));
-    EXPECT_GT(positionOf(Return, Invitation), positionOf(Return, PendingReward));
-    EXPECT_LT(positionOf(Start, PendingReward), positionOf(Start, BrainChallengeReward));
-    EXPECT_LT(positionOf(AfterMatch, Invitation), positionOf(AfterMatch, Missions))
+    EXPECT_LT(positionOf(Start, PendingLink), positionOf(Start, Lesson));
+    EXPECT_GT(positionOf(Return, PendingLink), positionOf(Return, PendingReward));
+    EXPECT_LT(positionOf(Start, PendingReward), positionOf(Start, BrainChallenge));
+    EXPECT_LT(positionOf(AfterMatch, PendingLink), positionOf(AfterMatch, Missions))
         << "invitations come before missions";
     EXPECT_LT(positionOf(AfterMatch, FeatureUnlocked), positionOf(AfterMatch, LoginCalendar))
         << "features that the match has unlocked come before the calendar";

@@ -65,7 +65,7 @@ MatchList ListAllMatches() {
         for (const auto& [id, match] : OnlineMatches()->AllMatches()) matches.push_back(match);
     std::set<std::string> openedResults;
     for (const Match& match : matches)
-        if (!IsResultUnopened(match)) openedResults.insert(match.UniqueId);
+        if (!IsResultUnrecorded(match)) openedResults.insert(match.UniqueId);
     const auto event = WackyMode::GetActiveEventInstance();
     return ListMatches(std::move(matches), openedResults, event ? event->UniqueId : 0, UnixNow());
 }
@@ -168,7 +168,7 @@ void MatchLobbyView::ReloadMatches() {
     isOutdated = false;
     const MatchList list = ListAllMatches();
     const bool hasUnfinishedMatch = HomeEntries::Get().FindVisible(MatchListRow::UnfinishedMatch);
-    activeMatches = int(list.myTurn.size() + list.waiting.size()) + hasUnfinishedMatch;
+    activeMatchCount = int(list.myTurn.size() + list.waiting.size()) + hasUnfinishedMatch;
     entries = HomeEntries::Get().FindAllVisible<MatchListRow>();
     const bool hasHeaders = GetExperimentVariant(ExperimentNames::LobbyUi01) == 0;
     ListItems rows;
@@ -182,9 +182,9 @@ void MatchLobbyView::ReloadMatches() {
     const ListItems suggestions = ListSuggestions(int(list.myTurn.size()));
     // Without the service, the list lacks the matches with other players. So it must not say that there are no matches.
     const bool isServiceReachable = UnreachableHost().empty();
-    if (!activeMatches && isServiceReachable && suggestions.empty() && list.completed.empty())
+    if (!activeMatchCount && isServiceReachable && suggestions.empty() && list.completed.empty())
         rows.push_back(std::make_shared<MatchListWelcomeData>());
-    else if (!activeMatches && isServiceReachable)
+    else if (!activeMatchCount && isServiceReachable)
         rows.push_back(std::make_shared<MatchListEmptyData>());
     std::ranges::copy(suggestions, std::back_inserter(rows));
     AddRows(rows, list.waiting, hasHeaders ? "home_their_turn" : "");
@@ -227,7 +227,7 @@ platform::DetachedTask<void> MatchLobbyView::BeginClearMatches() {
     if (OnlineMatches()) {
         std::set<std::string> kept; // ids of matches to keep: running ones, and those whose result is still unseen
         for (const auto& [id, match] : OnlineMatches()->AllMatches())
-            if (!match.WasCancelled() && IsResultUnopened(match)) kept.insert(id);
+            if (!match.WasCancelled() && IsResultUnrecorded(match)) kept.insert(id);
         if (co_await WhenSaved() && OnlineMatches()) co_await OnlineMatches()->Service().ClearRecentMatches(kept);
     }
     co_await Enqueue(game::CreateClearRecentPracticeMatchesCommand());

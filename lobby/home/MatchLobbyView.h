@@ -13,7 +13,7 @@ enum class MatchListRow;
 class MatchLobbyView : public platform::Component {
 public:
     void Init(OpenMatch openMatch);
-    int ActiveMatchCount() const { return activeMatches; }
+    int ActiveMatchCount() const { return activeMatchCount; }
     void ReloadMatches();
 
     static void Describe(platform::Description& d);
@@ -46,7 +46,7 @@ private:
     bool isReloading = false, isOutdated = false, hasLoggedCounts = false;
     bool isPulled = false; // whether the current pull on the list has already started a refresh
     bool wasTouched = false;
-    int activeMatches = 0;
+    int activeMatchCount = 0;
 };
 
 class MatchListHeader : public ListCellItem {

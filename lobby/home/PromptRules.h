@@ -50,7 +50,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::LevelUp, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::SeasonReward, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::LatePurchase, PromptTrigger::Any, PromptKind::Due},
-    {HomePrompt::Invitation, PromptTrigger::Any, PromptKind::Due},
+    {HomePrompt::PendingLink, PromptTrigger::Any, PromptKind::Due},
     {HomePrompt::LoginCalendar, PromptTrigger::Any, PromptKind::Due},
     {HomePrompt::EndedLeague, PromptTrigger::Any, PromptKind::Due, ExtraRule::CanWait},
     {HomePrompt::DuelJourney, PromptTrigger::Start, PromptKind::News},
@@ -82,7 +82,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::Milestones, PromptTrigger::Any, PromptKind::News},
     {HomePrompt::Achievements, PromptTrigger::Any, PromptKind::News},
     {HomePrompt::LimitedAvatars, PromptTrigger::Any, PromptKind::News},
-    {HomePrompt::BrainChallengeReward, PromptTrigger::StartOrMatch, PromptKind::Due, ExtraRule::CanWait},
+    {HomePrompt::BrainChallenge, PromptTrigger::StartOrMatch, PromptKind::Due, ExtraRule::CanWait},
     {HomePrompt::WeekendTourneyReward, PromptTrigger::StartOrMatch, PromptKind::Due, ExtraRule::CanWait},
     {HomePrompt::BoardSize, PromptTrigger::Match, PromptKind::Question},
     // This prompt has the kind Due, since it may show rewards.

@@ -69,17 +69,17 @@ InvitedFriends CountInvitedFriends(const LivePlayer& player, const std::vector<s
     const InstallAttributionState& state = player.record.install_attribution();
     InvitedFriends friends{.milestones = GetMilestones(player),
                            .rewardedTiers = state.num_rewarded_tiers(),
-                           .rewardedFriends = state.rewarded_installs_size(),
+                           .lastTierFriends = state.rewarded_installs_size(),
                            .progress = int(FilterNewFriends(player.record, claimable).size())};
     if (!friends.milestones) return friends;
     const auto& tiers = friends.milestones->tiers();
     if (friends.rewardedTiers > 0 && friends.rewardedTiers <= tiers.size()) {
         const int friendsAtLastTier = tiers[friends.rewardedTiers - 1].num_installs();
-        friends.progress += std::max(0, friends.rewardedFriends - friendsAtLastTier);
-        friends.rewardedFriends = std::min(friends.rewardedFriends, friendsAtLastTier);
+        friends.progress += std::max(0, friends.lastTierFriends - friendsAtLastTier);
+        friends.lastTierFriends = std::min(friends.lastTierFriends, friendsAtLastTier);
     }
     for (int tier = friends.rewardedTiers; friends.progress > 0 && tier < tiers.size(); ++tier)
-        if (friends.rewardedFriends + friends.progress >= tiers[tier].num_installs()) friends.reachedTier = tier;
+        if (friends.lastTierFriends + friends.progress >= tiers[tier].num_installs()) friends.reachedTier = tier;
     return friends;
 }
 

@@ -16,9 +16,9 @@ void AddInstallAttributionCommand(CommandTable& commands);
 struct InvitedFriends {
     const InstallAttributionComponent* milestones = nullptr; ///< null if there are no milestones
     int rewardedTiers = 0;
-    /// `rewardedFriends` is the number of friends that the last rewarded milestone needed. `progress` is the number of
+    /// `lastTierFriends` is the number of friends that the last rewarded milestone needed. `progress` is the number of
     /// friends beyond that.
-    int rewardedFriends = 0, progress = 0;
+    int lastTierFriends = 0, progress = 0;
     /// Index of the highest milestone that is reached but not rewarded yet; -1 if there is none.
     int reachedTier = -1;
 

@@ -113,7 +113,7 @@ void InstallAttributionDialog::Render() {
                        : Loc::alize("invite_milestone_header"));
     if (!isReached) return;
     Stats::Count(StatsAction::invite_friends_completed,
-                 {{StatsProp::milestone, friends.rewardedFriends + friends.progress}});
+                 {{StatsProp::milestone, friends.lastTierFriends + friends.progress}});
     WrapErrors(ShowFriend());
 }
 

@@ -68,7 +68,7 @@ bool UpdateShownDays() {
 bool HasLittleToPlay() {
     const auto practice = PracticeStarter::FindAll();
     if (std::ranges::any_of(practice, [](const Match& match) { return !match.IsComplete(); })) return false;
-    return !OnlineMatches() || (OnlineMatches()->CountMyTurns() == 0 && OnlineMatches()->CountMatchesToPlay() < 3);
+    return !OnlineMatches() || (OnlineMatches()->CountMyTurns() == 0 && OnlineMatches()->CountUnfinishedMatches() < 3);
 }
 
 } // namespace

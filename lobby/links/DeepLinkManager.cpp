@@ -87,7 +87,7 @@ Task<bool> ShowPendingLink(HomeArrival) {
     co_await InviteReceivedDialog::Display(*inviter);
     ServiceLocator::DeepLinkManager->EndInvitation();
     // Other invitations may be waiting. The next one opens when the player is on the home screen.
-    HomePrompts::Get().PrioritizePrompt(HomePrompt::Invitation);
+    HomePrompts::Get().PrioritizePrompt(HomePrompt::PendingLink);
     co_return true;
 }
 
@@ -171,7 +171,7 @@ Task<void> DeepLinkManager::AddInvitation(std::int64_t inviterId) {
     UpdateStoredIds(invitersKey, std::to_string(inviterId), true);
     // The home screen shows the invitation as its next prompt. On another page, the invitation is shown at once, unless
     // the player is in a match, a puzzle or a dialog.
-    HomePrompts::Get().PrioritizePrompt(HomePrompt::Invitation);
+    HomePrompts::Get().PrioritizePrompt(HomePrompt::PendingLink);
     if (IsOnOtherPage()) WrapErrors(ShowPendingLink(HomeArrival::Return));
 }
 
@@ -197,7 +197,7 @@ void RegisterDeepLinks(Features& features) {
         co_return;
     });
     features.Layout<ChangePasswordDialog>("UI/Dialogs/ChangePasswordDialog");
-    HomeEntries::Get().AddPrompt(HomePrompt::Invitation, &ShowPendingLink);
+    HomeEntries::Get().AddPrompt(HomePrompt::PendingLink, &ShowPendingLink);
 }
 
 } // namespace client

@@ -36,7 +36,7 @@ Segment::DayState StateOf(int day) {
 
 /// Whether the feature is new to the player on this day of the calendar, which must not be a past day. False if the
 /// player's turns have unlocked the feature earlier.
-bool IsUnlockedOn(int day, int etid) {
+bool IsNewOn(int day, int etid) {
     const game::Player& player = GameState::Player->record;
     return StateOf(day) == Segment::DayState::Future
                ? !game::WasFeatureUnlocked(player, etid)
@@ -48,7 +48,7 @@ std::vector<const game::FeatureComponent*> FeaturesUnlockedOn(int day, bool only
     std::vector<const game::FeatureComponent*> unlocked;
     if (const auto found = features.find(day); found != features.end())
         for (const auto& [etid, game] : found->second)
-            if (game->has_feature_name() && game->has_feature_icon() && (!onlyNewOnes || IsUnlockedOn(day, etid)))
+            if (game->has_feature_name() && game->has_feature_icon() && (!onlyNewOnes || IsNewOn(day, etid)))
                 unlocked.push_back(game);
     return unlocked;
 }

@@ -63,7 +63,7 @@ bool IsUnlockedToday(HomeCard card) {
         return false;
     const auto* feature = game::FindComponent<game::FeatureComponent>(*GameState::Player, game->second);
     return feature &&
-           game::UnlockDaysOf(feature->feature_unlock_config()) == DailyLoginCalendarManager::GetClaimedDays();
+           game::UnlockDayOf(feature->feature_unlock_config()) == DailyLoginCalendarManager::GetClaimedDays();
 }
 
 void ReportClaim(const game::Grant& gift) {

@@ -23,14 +23,14 @@ struct EventRun {
 /// Something that the text of a message says about an event. The test checks whether it is true.
 enum class ClaimKind {
     Runs,
-    IsOver,  // the event has ended within the last three days
-    EndsIn,  // the event is running and ends within `days`
-    Lasts,   // the event is running and ends between `days` - 2 and `days` days from now
-    ComesIn, // the next run of the event begins within `days`
+    IsOver,      // the event has ended within the last three days
+    EndsIn,      // the event is running and ends within `days`
+    EndsInAbout, // the event is running and ends between `days` - 2 and `days` days from now
+    ComesIn,     // the next run of the event begins within `days`
     ComesNextWeek,
-    BeginsAnew,   // the event has begun within the last two days, or begins within a day
-    FillsWeekend, // the event is running around midnight between Saturday and Sunday
-    UntilDay      // here `days` is a weekday: the event ends on that day or on the next one
+    BeginsAboutNow, // the event has begun within the last two days, or begins within a day
+    FillsWeekend,   // the event is running around midnight between Saturday and Sunday
+    UntilDay        // here `days` is a weekday: the event ends on that day or on the next one
 };
 enum Weekday { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 struct Claim {
@@ -55,7 +55,7 @@ const std::map<std::string_view, std::vector<Claim>> claims{
      {{"duel_journey", ClaimKind::Runs},
       {"long_words", ClaimKind::UntilDay, Wednesday},
       {"big_turns", ClaimKind::ComesIn, 3}}},
-    {"Commander Nova has landed", {{"duel_journey", ClaimKind::Lasts, 7}, {"league", ClaimKind::BeginsAnew}}},
+    {"Commander Nova has landed", {{"duel_journey", ClaimKind::EndsInAbout, 7}, {"league", ClaimKind::BeginsAboutNow}}},
     {"Wacky days: bonus rain", {{"wacky_mode", ClaimKind::UntilDay, Thursday}}},
     {"Wacky days: only words", {{"wacky_mode", ClaimKind::UntilDay, Thursday}}},
     {"Wacky days: quick and rich", {{"wacky_mode", ClaimKind::UntilDay, Thursday}}},
@@ -75,7 +75,7 @@ const std::map<std::string_view, std::vector<Claim>> claims{
      {{"qb_wpt_pro", ClaimKind::Runs}, {"qb_wpt_pro", ClaimKind::FillsWeekend}, {"race", ClaimKind::ComesNextWeek}}},
     {"Where do you stand?",
      {{"qb_wpt_pro", ClaimKind::Runs}, {"qb_wpt_pro", ClaimKind::FillsWeekend}, {"race", ClaimKind::ComesNextWeek}}},
-    {"A new pass has begun", {{"reward_pass", ClaimKind::Lasts, 28}}},
+    {"A new pass has begun", {{"reward_pass", ClaimKind::EndsInAbout, 28}}},
     {"The winter letters are over", {{"winter", ClaimKind::IsOver}}},
     {"The summer letters are over", {{"summer", ClaimKind::IsOver}}},
 };
@@ -96,14 +96,14 @@ bool IsTrue(const Claim& claim, const std::vector<EventRun>& runs, UnixTime now,
             return run.ends <= now && now - run.ends <= 3 * day;
         });
     case ClaimKind::EndsIn: return isRunning && running->ends - now <= claim.days * day;
-    case ClaimKind::Lasts:
+    case ClaimKind::EndsInAbout:
         return isRunning && running->ends - now <= claim.days * day && running->ends - now >= (claim.days - 2) * day;
     case ClaimKind::ComesIn: return next != runs.end() && next->begins - now <= claim.days * day;
     case ClaimKind::ComesNextWeek: {
         const UnixTime monday = startOfNext(Monday) + (weekdayOf(now) == Monday ? week : 0);
         return next != runs.end() && next->begins >= monday && next->begins < monday + week;
     }
-    case ClaimKind::BeginsAnew:
+    case ClaimKind::BeginsAboutNow:
         return (isRunning && now - running->begins <= 2 * day) || (next != runs.end() && next->begins - now <= day);
     case ClaimKind::FillsWeekend: {
         const UnixTime sunday = startOfNext(Sunday);

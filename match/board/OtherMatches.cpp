@@ -20,7 +20,7 @@ enum class PendingAction { Move, ViewResult, None };
 
 PendingAction PendingActionOf(const Match& match) {
     if (match.IsInProgress()) return match.IsPractice || match.IsMyTurn() ? PendingAction::Move : PendingAction::None;
-    const bool isUnseenResult = match.IsComplete() && !match.IsPractice && !match.Conceded && IsResultUnopened(match);
+    const bool isUnseenResult = match.IsComplete() && !match.IsPractice && !match.Conceded && IsResultUnrecorded(match);
     return isUnseenResult ? PendingAction::ViewResult : PendingAction::None;
 }
 

@@ -27,7 +27,7 @@ void QuibbletsScoreDisplay::Describe(Description& d) {
 void QuibbletsScoreDisplay::OnCreated() {
     Model().changed.Add(*this, &QuibbletsScoreDisplay::UpdateFromMatch);
     if (ServiceLocator::Matches)
-        ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsScoreDisplay::UpdateTheirTimer);
+        ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsScoreDisplay::ExtendTheirTimer);
     if (ServiceLocator::Social)
         ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile& other) {
             if (other.PlayerId == Model().OpponentId()) ShowOpponentName(*TheirProfileName);
@@ -87,7 +87,7 @@ void QuibbletsScoreDisplay::AnimateOpponentTimer(std::int64_t seconds) {
     FillTo(*TheirDuelTimerFill, 0, {Seconds(seconds), Ease::Linear});
 }
 
-void QuibbletsScoreDisplay::UpdateTheirTimer(const Match& match) {
+void QuibbletsScoreDisplay::ExtendTheirTimer(const Match& match) {
     const bool isShown = match.UniqueId == Model().Match().UniqueId && Model().Phase() == MatchPhase::OpponentTurn;
     if (!isShown || !match.IsDuelMatch() || match.IsComplete() || !TheirDuelTimerFill) return;
     // Restarts the timer if the opponent has got more time for the turn.

@@ -44,7 +44,7 @@ private:
     void DrawDuelTimer();
     void AnimateOpponentTimer(std::int64_t seconds);
     /// Refills the opponent's ring when the service has extended the opponent's time.
-    void UpdateTheirTimer(const Match& match);
+    void ExtendTheirTimer(const Match& match);
     /// Puts a ring around the picture of the active player; with `playerId` 0, around neither. In a duel the picture of
     /// the waiting player is dimmed.
     void ShowActivePlayer(std::int64_t playerId);

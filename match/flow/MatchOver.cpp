@@ -52,7 +52,7 @@ void MatchOver::OnCreated() {
     overlay->closed.Add(*this, [this] { WrapErrors(HandleClose({})); });
     Part<OtherMatches>().changed.Add(*this, [this] {
         if (!result) return;
-        GameOverBottom->UpdateNextMatch(HasNextMatch());
+        GameOverBottom->UpdateNextMatch(HasPendingMatch());
         if (NewcomerMatchCount() < 1) overlay->UpdateNextMatch(result->Match, HasOtherMatch());
     });
     if (ServiceLocator::Matches)
@@ -62,7 +62,7 @@ void MatchOver::OnCreated() {
 bool MatchOver::MustGoHome() const {
     return result->Match.IsPractice && result->Match.LocalType == game::LocalMatchType::ThemedDaily;
 }
-bool MatchOver::HasNextMatch() const { return !MustGoHome() && Part<OtherMatches>().HasPendingMatch(); }
+bool MatchOver::HasPendingMatch() const { return !MustGoHome() && Part<OtherMatches>().HasPendingMatch(); }
 bool MatchOver::HasOtherMatch() const { return !MustGoHome() && !Part<OtherMatches>().NextMatchId().empty(); }
 
 void MatchOver::UpdateRematchRequest() {
@@ -99,7 +99,7 @@ Task<void> MatchOver::ShowMatchOverState() {
     if (!result) co_return;
     result->OpponentName = model.OpponentName();
     if (!result->Match.IsWackyMode())
-        GameOverBottom->Render(result->Match, HasNextMatch());
+        GameOverBottom->Render(result->Match, HasPendingMatch());
     else
         result->Coins = 0;
     if (result->IsFirstView) result = co_await RecordMatchComplete(*result);
@@ -120,7 +120,7 @@ Task<void> MatchOver::ShowWackyMatchOverState() {
         co_await std::move(closed);
         if (!result) co_return; // the player has left the match while the dialog was open
     }
-    GameOverBottom->Render(result->Match, HasNextMatch());
+    GameOverBottom->Render(result->Match, HasPendingMatch());
     Part<QuibbletsScoreDisplay>().DisplayWackyMatchOver(result->Outcome);
     co_await HandleClose({});
 }

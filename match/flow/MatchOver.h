@@ -27,8 +27,8 @@ private:
     bool MustGoHome() const;
     /// Whether the player can go on to a match in which it is the player's turn, or whose result the player has not
     /// seen yet.
-    bool HasNextMatch() const;
-    /// Whether the player can go on to another match. Unlike HasNextMatch(), also counts matches that wait for the
+    bool HasPendingMatch() const;
+    /// Whether the player can go on to another match. Unlike HasPendingMatch(), also counts matches that wait for the
     /// opponent.
     bool HasOtherMatch() const;
     /// Shows whether the opponent has requested a rematch.

@@ -305,7 +305,7 @@ TEST_F(MatchOverTest, ResultShowsTheRewardsThatAreGranted) {
     completionsScored = 0;
     const game::TestHook achievements(
         game::FeatureHooks::ScoreAchievements,
-        [](game::AchievementScoreActionType action, std::vector<game::ScoreValue>) -> Task<game::Scored> {
+        [](game::AchievementScoreActionType action, std::vector<game::ActionProperty>) -> Task<game::Scored> {
             completionsScored += action == game::CompleteMatch;
             co_return game::Scored();
         });
@@ -355,7 +355,7 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     const auto state = board->Model().State();
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
     // Enables the limit on prompts, and simulates that the player has just declined another offer of help.
-    game::FeatureHooks::AreTutorialsOff = false;
+    game::FeatureHooks::AreTutorialsAndLimitsOff = false;
     RecordPrompt(PromptKind::Help, false);
     for (const bool isFirst : {true, false}) {
         board->RenderGameboard(match, state);

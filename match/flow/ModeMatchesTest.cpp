@@ -113,7 +113,7 @@ TEST_F(ModeMatchesTest, EachModeShowsItsOwnAdsBetweenTurns) {
 TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
     journeyCalls = draws = 0;
     const game::TestHook standing(DuelJourneyHooks::FindStanding, [] { return std::optional(journey); });
-    const game::TestHook end(DuelJourneyHooks::FinishMatch, [](bool playerWon, bool draw) {
+    const game::TestHook end(DuelJourneyHooks::CreateMatchEndCommands, [](bool playerWon, bool draw) {
         journeyCalls += playerWon;
         draws += draw;
         return std::vector<game::PlayerCommand>();

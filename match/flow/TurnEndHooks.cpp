@@ -24,18 +24,19 @@ bool IsVowel(const std::string& letter) {
     return letter.size() == 1 && std::string_view("aeiou").contains(boost::to_lower_copy(letter).front());
 }
 
-std::vector<game::ScoreValue> ScoreValues(const TurnSummary& turn, bool hasFilledPiggyBank) {
-    std::vector<game::ScoreValue> values{{game::CorrectLetters, int(turn.Letters.size())},
-                                         {game::CompletedWords, int(turn.Words.size())},
-                                         {game::TurnPoints, turn.Points},
-                                         {game::PerfectTurn, int(turn.IsPerfect)},
-                                         {game::BounsTiles, turn.BonusCells},
-                                         {game::SeasonalTilePlaced, turn.SeasonalTiles},
-                                         {game::TurnDuration, turn.Seconds},
-                                         {game::PiggyBankFilled, int(hasFilledPiggyBank)},
-                                         {game::MatchDifficulty, boost::to_lower_copy(turn.Match.Difficulty)},
-                                         {game::MatchType, TypeForAchievements(turn.Match)},
-                                         {game::MatchOpponent, OpponentForAchievements(turn.Match, turn.OpponentId)}};
+std::vector<game::ActionProperty> ActionProperties(const TurnSummary& turn, bool hasFilledPiggyBank) {
+    std::vector<game::ActionProperty> values{
+        {game::CorrectLetters, int(turn.Letters.size())},
+        {game::CompletedWords, int(turn.Words.size())},
+        {game::TurnPoints, turn.Points},
+        {game::PerfectTurn, int(turn.IsPerfect)},
+        {game::BounsTiles, turn.BonusCells},
+        {game::SeasonalTilePlaced, turn.SeasonalTiles},
+        {game::TurnDuration, turn.Seconds},
+        {game::PiggyBankFilled, int(hasFilledPiggyBank)},
+        {game::MatchDifficulty, boost::to_lower_copy(turn.Match.Difficulty)},
+        {game::MatchType, TypeForAchievements(turn.Match)},
+        {game::MatchOpponent, OpponentForAchievements(turn.Match, turn.OpponentId)}};
     for (const auto& word : turn.Words)
         values.push_back({game::CompletedWorLen, int(game::LettersOf(word.answer()).size())});
     values.push_back({game::CompletedPictureHints,
@@ -76,7 +77,7 @@ TurnSummary SummarizeTurn(const MatchModel& model, const game::ScoredTurn& score
 }
 
 static platform::Task<void> UpdateLeague(int correctLetters) {
-    game::FeatureHooks::LogLeagueAction(MatchHooks::LetterInLeague, correctLetters);
+    game::FeatureHooks::LogLeagueAction(MatchHooks::CorrectLetterAction, correctLetters);
     co_return;
 }
 
@@ -90,7 +91,7 @@ static platform::DetachedTask<void> UpdateAchievements(TurnSummary turn) {
         hooksLog.Error("Failed to fill the piggy bank: {}", error.what());
     }
     if (!turn.IsCounted) co_return;
-    co_await game::FeatureHooks::ScoreAchievements(game::SubmitTurn, ScoreValues(turn, hasFilledPiggyBank));
+    co_await game::FeatureHooks::ScoreAchievements(game::SubmitTurn, ActionProperties(turn, hasFilledPiggyBank));
     if (turn.CouldBePerfect)
         co_await game::FeatureHooks::ScoreAchievements(game::PerfectTurnStreak,
                                                        {{game::PerfectTurn, int(turn.IsPerfect)}});

@@ -63,7 +63,7 @@ TEST_F(TurnHelpTest, MovedButtonIsExplainedOnceWhileTheClockIsPaused) {
 
 TEST_F(TurnHelpTest, ZoomTipIsShownOnceOnLargeBoards) {
     Override("zoom_tutorial_popup", 1);
-    const game::TestHook lessons(game::FeatureHooks::AreTutorialsOff, false);
+    const game::TestHook lessons(game::FeatureHooks::AreTutorialsAndLimitsOff, false);
     Begin(game::test::MakeBoard(5, 5, {{"stone", {0, 0}}}, game::ComputerPlayerId), "Hard");
     ASSERT_TRUE(driver.IsShown("ZoomTutorialDialog"));
     PressBack();

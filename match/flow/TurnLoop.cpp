@@ -220,7 +220,7 @@ Task<void> TurnLoop::AwaitTurnEnd() {
 Task<bool> TurnLoop::OfferToContinueTurn() {
     co_await Part<BoardPowerUps>().AwaitEndOfUse();
     if (Model().Turn().TimeRemaining <= 0 && co_await Part<TurnOffers>().OfferMoreTime()) co_return true;
-    co_return Part<TileGuide>().OfferFirstTurnHelp() || co_await Part<TurnOffers>().TrySecondChancePowerUp() ||
+    co_return Part<TileGuide>().StartFirstTurnHelp() || co_await Part<TurnOffers>().TrySecondChancePowerUp() ||
         co_await AskToKeepPlaying();
 }
 

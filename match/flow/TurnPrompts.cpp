@@ -63,8 +63,8 @@ platform::Task<void> TurnPrompts::ShowDuePrompts() {
     const bool isZoomUseful = difficulty != "Easy" && Model().State().history_size() < 2;
     // Large boards are hard to read without zooming, so the tip is shown even if the limit on prompts is used up.
     const bool isZoomNeeded = difficulty == "Hard";
-    if (isZoomUseful && !game::FeatureHooks::AreTutorialsOff && (isZoomNeeded || MayOpenPrompt(PromptKind::Tip)) &&
-        ZoomTutorialDialog::ShouldShow()) {
+    if (isZoomUseful && !game::FeatureHooks::AreTutorialsAndLimitsOff &&
+        (isZoomNeeded || MayOpenPrompt(PromptKind::Tip)) && ZoomTutorialDialog::ShouldShow()) {
         const auto hold = Part<MatchTimer>().PauseClock();
         RecordPrompt(PromptKind::Tip);
         co_await ZoomTutorialDialog::Display();

@@ -30,7 +30,7 @@ platform::DetachedTask<MatchResult> SettleDuelJourney(MatchResult result) {
         result.Coins = 0;
     }
     if (isCurrentJourney)
-        for (auto& command : DuelJourneyHooks::FinishMatch(isWon, result.Outcome == MatchEnding::Draw))
+        for (auto& command : DuelJourneyHooks::CreateMatchEndCommands(isWon, result.Outcome == MatchEnding::Draw))
             commands.push_back(std::move(command));
     co_await EnqueueTogether(std::move(commands));
     if (result.LeaguePoints > 0) game::FeatureHooks::LogLeagueAction(result.Match.GetLeagueActionKey(), 1);

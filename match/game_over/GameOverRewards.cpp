@@ -58,7 +58,7 @@ bool GameOverRewards::Show(const MatchResult& result) {
         coinsReward->SetActive(true);
         coinsCooldownReadyText->SetActive(false);
         coinsCooldownTimerText->node->SetActive(true);
-        coinsCooldownTimerText->Show({.End = game::NextDay(GameTime::Now()),
+        coinsCooldownTimerText->Show({.End = game::NextLocalMidnight(GameTime::Now()),
                                       .TextKey = "coins_again_in",
                                       .Format = &TimeLeftLabel::TwoParts,
                                       .OnEnd = [this] {

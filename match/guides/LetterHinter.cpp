@@ -25,7 +25,7 @@ using namespace platform;
 namespace {
 
 constexpr Seconds idleForHint(10), idleForRules(25);
-constexpr float minTimeForHint = 5, minTimeForRules = 10; // minimum seconds left in the turn
+constexpr float minTimeLeftForHint = 5, minTimeLeftForRules = 10; // minimum seconds left in the turn
 constexpr int maxTurnsWithHints = 9, maxMatchesWithRules = 9, turnsBetweenRules = 10;
 
 bool AreRulesDue(const game::LivePlayer& player) {
@@ -53,14 +53,14 @@ void LetterHinter::OnCreated() {
 void LetterHinter::UpdateFromMatch() {
     if (Model().Phase() != MatchPhase::Playing) {
         Cancel();
-        lastLetterMove.reset();
-    } else if (!lastLetterMove) {
+        idleSince.reset();
+    } else if (!idleSince) {
         RestartIdleTime();
     }
 }
 
 void LetterHinter::RestartIdleTime() {
-    lastLetterMove = MainLoop::Get().RealTime();
+    idleSince = MainLoop::Get().RealTime();
     Cancel();
 }
 
@@ -78,17 +78,17 @@ bool LetterHinter::CanShowHint() const {
 }
 
 void LetterHinter::OnFrame() {
-    if (!lastLetterMove) return;
+    if (!idleSince) return;
     if (hintedGameTile && ServiceLocator::UI->IsDialogOpen()) Cancel();
     // During a lesson, the player reads and needs no hint. So the idle time begins after the lesson.
-    if (HomeEntries::Get().isTutorialRunning()) lastLetterMove = MainLoop::Get().RealTime();
-    const Seconds idle = MainLoop::Get().RealTime() - *lastLetterMove;
+    if (HomeEntries::Get().isTutorialRunning()) idleSince = MainLoop::Get().RealTime();
+    const Seconds idle = MainLoop::Get().RealTime() - *idleSince;
     if (idle <= idleForHint || !CanShowHint()) return;
     const float secondsLeft = Model().Turn().TimeRemaining;
-    if (game::GetExperimentVariant(ExperimentNames::TutorialLetterHinter) >= 1 && secondsLeft > minTimeForHint &&
+    if (game::GetExperimentVariant(ExperimentNames::TutorialLetterHinter) >= 1 && secondsLeft > minTimeLeftForHint &&
         game::TotalTurnsAndFTUETurns(*GameState::Player) <= maxTurnsWithHints)
         DoLetterHint();
-    else if (idle > idleForRules && secondsLeft >= minTimeForRules && AreRulesDue(*GameState::Player))
+    else if (idle > idleForRules && secondsLeft >= minTimeLeftForRules && AreRulesDue(*GameState::Player))
         WrapErrors(DoHowToPlayAutoPop());
 }
 

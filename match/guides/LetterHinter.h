@@ -34,7 +34,7 @@ private:
     platform::Ref<platform::Text> GhostLetterString;
     platform::Ref<QuibbletsGameTile> hintedGameTile; // null while no hint is shown
     /// The time of the last letter move, or of the start of the turn. None while it is not the player's turn.
-    std::optional<platform::Seconds> lastLetterMove;
+    std::optional<platform::Seconds> idleSince;
 };
 
 } // namespace client

@@ -64,7 +64,7 @@ bool TileGuide::HighlightTileCorrectSpot() {
     return true;
 }
 
-bool TileGuide::OfferFirstTurnHelp() {
+bool TileGuide::StartFirstTurnHelp() {
     const int variant = game::GetExperimentVariant(ExperimentNames::ShowTilesFirstTurn);
     if (variant < 1 || variant > 2 || !GameState::Player || game::TotalTurnsAndFTUETurns(*GameState::Player) > 0 ||
         Part<TurnLetters>().LettersIn(LetterPlace::Tile).size() >= minLetters)

@@ -18,7 +18,7 @@ public:
     bool ShowTilesFirstTurn = false; // whether the guide is running
     /// Offers help if the player ends the very first turn with only a few letters on the board. Only players in an
     /// experiment get this help. Returns whether it was offered; the turn then continues.
-    bool OfferFirstTurnHelp();
+    bool StartFirstTurnHelp();
     /// Ends the guide.
     void Reset();
 

@@ -185,7 +185,7 @@ DetachedTask<int> BotMatches::ScheduleAndActivateBotGames() {
     int scheduledCount = 0;
     for (const int delay : ChooseInvitationDelays()) {
         const MatchParticipant& me = *service->Me();
-        if (CountMatchesToPlay(*service) + int(me.ScheduledBotMatches.size()) >= me.MatchLimit) break;
+        if (CountUnfinishedMatches(*service) + int(me.ScheduledBotMatches.size()) >= me.MatchLimit) break;
         const MatchResponse response = co_await service->ScheduleBotMatch("en-US", delay, false);
         if (!response.Successful) co_return scheduledCount; // the service may be unreachable
         ++scheduledCount;

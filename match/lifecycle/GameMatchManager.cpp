@@ -27,7 +27,7 @@ DetachedTask<void> ReportSeenResults(std::shared_ptr<std::set<std::string>> repo
     if (!OnlineMatches()) co_return;
     std::vector<std::string> seenMatchIds;
     for (const auto& [id, match] : OnlineMatches()->AllMatches())
-        if (match.HasEnded() && (match.WasCancelled() || !IsResultUnopened(match)) &&
+        if (match.HasEnded() && (match.WasCancelled() || !IsResultUnrecorded(match)) &&
             reportedMatchIds->insert(id).second)
             seenMatchIds.push_back(id);
     if (seenMatchIds.empty() ||
@@ -107,11 +107,11 @@ int GameMatchManager::CountMyTurns() const {
 std::vector<Match> GameMatchManager::FindPlayable() const {
     std::vector<Match> found;
     for (const auto& [id, match] : AllMatches())
-        if (!boards->IsBoardInvalid(match)) found.push_back(match);
+        if (!boards->IsBoardUnusable(match)) found.push_back(match);
     return found;
 }
 
-int GameMatchManager::CountMatchesToPlay() const { return client::CountMatchesToPlay(*service); }
+int GameMatchManager::CountUnfinishedMatches() const { return client::CountUnfinishedMatches(*service); }
 
 bool GameMatchManager::IsMatchPlayerOnline(const Match& match, std::int64_t playerId) const {
     if (match.IsBotMatch) return IsBotOnline(match.OpponentId());

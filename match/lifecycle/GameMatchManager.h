@@ -40,7 +40,7 @@ public:
 
     /// Counts the matches in which it is the player's turn.
     int CountMyTurns() const;
-    int CountMatchesToPlay() const;
+    int CountUnfinishedMatches() const;
     bool IsMatchPlayerOnline(const Match& match, std::int64_t playerId) const;
     /// Whether a bot seems to be online in one of the player's matches.
     bool IsBotOnline(std::int64_t playerId) const;

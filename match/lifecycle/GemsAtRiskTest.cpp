@@ -73,7 +73,7 @@ public:
             {"won while the player clears the match list", &GemsAtRisk::ClearListAfterWin},
             {"given up", &GemsAtRisk::ConcedeMatch},
             {"forgotten by the service", &GemsAtRisk::PayForLostMatch},
-            {"moved from a guest to an account", &GemsAtRisk::SignInAsAGuest}};
+            {"moved from a guest to an account", &GemsAtRisk::SignInKeepingGuestSave}};
         for (int i = 0; i < rounds && !HasFailure(); ++i) {
             const auto& [name, scenario] = scenarios[std::size_t(i) % std::size(scenarios)];
             SCOPED_TRACE(fmt::format("round {}, {}", i, name));
@@ -108,7 +108,7 @@ private:
             } catch (const std::runtime_error&) {
             } // try again until the service runs
     }
-    void KillGame() {
+    void KillAndRestart() {
         client::KillGame(engine, folder.Path());
         Start();
         Connect();
@@ -119,7 +119,7 @@ private:
         const bool isKilled = random.Next(3) == 0;
         for (int frames = isKilled ? random.Next(60) : 100'000; !action.IsReady() && frames > 0; --frames)
             engine->Step();
-        if (isKilled) KillGame();
+        if (isKilled) KillAndRestart();
     }
     /// Repeats a request of the other player until the service responds.
     Match RequestUntilAnswered(const std::function<MatchManager::ResponseTask(MatchManager& manager)>& request) {
@@ -180,7 +180,7 @@ private:
         RequestUntilAnswered([&](MatchManager& manager) { return manager.DepositStakes(match->UniqueId, stakes); });
         for (Player* player : {&me, other.get()}) {
             Refresh(*engine, *player);
-            SendTurn(*engine, *player, *player->Find(match->UniqueId), random);
+            PlayAndSendTurn(*engine, *player, *player->Find(match->UniqueId), random);
         }
         return match;
     }
@@ -195,7 +195,7 @@ private:
         PlayMatch(*engine, {&me, other.get()}, random, totals, {.stakes = stakes});
         EXPECT_FALSE(totals.last.TimedOut);
         CountPayout(*other->Find(totals.last.UniqueId));
-        if (random.Next(2)) KillGame(); // the game may not have collected the gems yet
+        if (random.Next(2)) KillAndRestart(); // the game may not have collected the gems yet
     }
     void PayWhileMatchIsCancelled() {
         constexpr int maxChallenges = 10; // the service accepts no more per day
@@ -242,7 +242,7 @@ private:
             for (; me.Find(match->UniqueId); Refresh(*engine, me, true)) WaitForService();
     }
     /// Plays as a guest on a new phone, then signs in and keeps the guest's game.
-    void SignInAsAGuest() {
+    void SignInKeepingGuestSave() {
         engine.reset();
         std::filesystem::remove_all(folder.Path());
         std::filesystem::create_directory(folder.Path());
@@ -262,7 +262,7 @@ private:
                 if (driver.IsShown("TwoGamesDialog/here")) driver.Tap("TwoGamesDialog/here");
                 engine->Step();
             }
-            KillGame(); // kills the game during the sign-in, or after it, when the game would restart anyway
+            KillAndRestart(); // kills the game during the sign-in, or after it, when the game would restart anyway
         }
     }
 

@@ -179,20 +179,20 @@ Task<MatchBoards::State> MatchBoards::FetchMatchState(Match match, bool skipCach
         isUnavailable = !state && match.Status != MatchStatus_Init && // a new match has no board yet
                         (response.Success || response.StatusCode == 403 || response.StatusCode == 404);
     }
-    if (isUnavailable) invalidBoards.insert(CacheKey(match));
+    if (isUnavailable) unusableBoards.insert(CacheKey(match));
     if (!state) co_return std::nullopt;
     ReconcileMatchData(match, *state);
     state->set_difficulty(match.Difficulty);
     if (const auto fault = FindBoardFault(*state)) {
         boardsLog.Error("The board of {} cannot be played: {}", match.UniqueId, *fault);
-        invalidBoards.insert(CacheKey(match));
+        unusableBoards.insert(CacheKey(match));
         co_return std::nullopt;
     }
     if (!match.Board) CacheGameState(match, *state);
     co_return state;
 }
 
-bool MatchBoards::IsBoardInvalid(const Match& match) const { return invalidBoards.contains(CacheKey(match)); }
+bool MatchBoards::IsBoardUnusable(const Match& match) const { return unusableBoards.contains(CacheKey(match)); }
 
 Task<bool> MatchBoards::StoreMatchData(Match& match, const QuibbletGameState& state) {
     if (match.StoreGameStateOnMatch)

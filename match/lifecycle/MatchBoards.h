@@ -22,7 +22,7 @@ public:
     platform::Task<State> FetchMatchState(Match match, bool skipCache = false);
     /// Whether FetchMatchState has found the match's current board missing or invalid. The opponent's next turn may
     /// bring a valid board.
-    bool IsBoardInvalid(const Match& match) const;
+    bool IsBoardUnusable(const Match& match) const;
     /// Returns the match's board if that needs no request to the service; else null.
     const game::QuibbletGameState* GetCachedGameState(const Match& match) const;
     /// Stores the match's new board. Returns whether that succeeded. If `StoreGameStateOnMatch` is set, the service
@@ -38,7 +38,7 @@ private:
     platform::Task<bool> Upload(Match match, std::string bytes);
 
     std::map<std::string, GameStateCacheRecord> cachedGameState; ///< keyed by match and turn
-    std::set<std::string> invalidBoards;                         ///< missing or invalid boards, by the same keys
+    std::set<std::string> unusableBoards;                        ///< missing or invalid boards, by the same keys
 };
 
 } // namespace client

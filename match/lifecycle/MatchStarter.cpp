@@ -63,7 +63,7 @@ bool MayMatchExist(int error) {
 
 } // namespace
 
-int CountMatchesToPlay(const MatchManager& service) {
+int CountUnfinishedMatches(const MatchManager& service) {
     return int(std::ranges::count_if(service.AllMatches() | std::views::values, [](const Match& match) {
         return !match.IsComplete() &&
                (match.CreatedBy == match.MyPlayerId || match.TurnCount > 1 || match.IsActiveMatch);
@@ -235,7 +235,7 @@ MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchPa
 MatchStarter::Result MatchStarter::AddPlayerToMatch(Match match) {
     auto state = co_await boards->FetchMatchState(match, true); // also updates the player ids on the board
     // A match with an invalid board is cancelled, so that the player can find another opponent.
-    if (!state && boards->IsBoardInvalid(match))
+    if (!state && boards->IsBoardUnusable(match))
         co_return std::unexpected(co_await CancelUnstartedMatch(std::move(match), game::Refusal::MatchIsOver));
     if (!state) co_return std::unexpected(0);
     service->OnMatchUpdated(match.UniqueId);

@@ -25,7 +25,7 @@ struct MatchOptions {
 
 /// Returns the number of unfinished matches, which is limited. Does not count challenges that the player has not
 /// answered.
-int CountMatchesToPlay(const MatchManager& service);
+int CountUnfinishedMatches(const MatchManager& service);
 
 /// Starts online matches. If the service's response is lost, a retry returns the match that was already created.
 class MatchStarter : public platform::Object {

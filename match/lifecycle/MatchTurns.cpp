@@ -50,9 +50,9 @@ Task<std::optional<PassTurnResult>> MatchTurns::FindDeliveredTurn(Match match) {
     if (!current) co_return PassTurnResult{.IsOutdated = true};
     unconfirmedMatches.erase(match.UniqueId);
     if (current->TurnCount > match.TurnCount) {
-        const bool isNew = countedTurns.emplace(match.UniqueId, match.TurnCount).second;
+        const bool isNew = reportedTurns.emplace(match.UniqueId, match.TurnCount).second;
         co_return PassTurnResult{
-            .WasSuccessful = isNew, .IsOutdated = !isNew, .WasAlreadyDelivered = true, .MatchState = *current};
+            .WasSuccessful = isNew, .IsOutdated = !isNew, .MustReloadBoard = true, .MatchState = *current};
     }
     if (current->IsComplete()) co_return PassTurnResult{.IsOutdated = true, .MatchState = *current};
     co_return std::nullopt;
@@ -74,9 +74,9 @@ DetachedTask<PassTurnResult> MatchTurns::Send(Match match, Task<MatchResponse> s
     // The service ignores a turn that is out of order, and returns the current match.
     result.WasSuccessful = response.NewMatch->TurnCount > match.TurnCount &&
                            ContainsLastTurnOf(*response.NewMatch, match) &&
-                           countedTurns.emplace(match.UniqueId, match.TurnCount).second;
+                           reportedTurns.emplace(match.UniqueId, match.TurnCount).second;
     result.IsOutdated = !result.WasSuccessful;
-    result.WasAlreadyDelivered = response.NewMatch->TurnCount > match.TurnCount + 1;
+    result.MustReloadBoard = response.NewMatch->TurnCount > match.TurnCount + 1;
     service->OnMatchUpdated(match.UniqueId);
     co_return result;
 }

@@ -14,7 +14,7 @@ struct PassTurnResult {
     bool IsOutdated = false;
     /// The service's board may differ from the submitted one, usually because an earlier attempt has already delivered
     /// the turn. The caller must load the board again.
-    bool WasAlreadyDelivered = false;
+    bool MustReloadBoard = false;
     std::optional<Match> MatchState; ///< the match as the service has it now
 };
 
@@ -55,7 +55,7 @@ private:
     std::shared_ptr<MatchBoards> boards;
     /// Match ids and turn counts of the turns for which PassTurn has reported success. It reports success only once for
     /// each turn.
-    std::set<std::pair<std::string, int>> countedTurns;
+    std::set<std::pair<std::string, int>> reportedTurns;
     /// Ids of the matches whose last turn was sent without getting a response.
     std::set<std::string> unconfirmedMatches;
 };

@@ -18,7 +18,7 @@ bool IsRecorded(const Match& match) {
 }
 
 /// Returns the result of the match; none if it is already recorded, or if the board is unavailable.
-platform::DetachedTask<std::optional<MatchResult>> FindResult(Match match) {
+platform::DetachedTask<std::optional<MatchResult>> FindUnrecordedResult(Match match) {
     if (!OnlineMatches() || IsRecorded(match)) co_return std::nullopt;
     const auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
     co_return state ? ResultOf(match, *state) : std::nullopt;
@@ -28,14 +28,14 @@ platform::DetachedTask<std::optional<MatchResult>> FindResult(Match match) {
 
 platform::DetachedTask<void> RecordMissedResults(std::vector<Match> matches) {
     for (const Match& match : matches)
-        if (const auto result = co_await FindResult(match)) co_await RecordMatchComplete(*result);
+        if (const auto result = co_await FindUnrecordedResult(match)) co_await RecordMatchComplete(*result);
 }
 
 platform::DetachedTask<void> RecordMissedResults(std::vector<Match> matches,
                                                  std::vector<game::PlayerCommand> extraCommands) {
     std::vector<MatchResult> results;
     for (const Match& match : matches)
-        if (auto result = co_await FindResult(match)) results.push_back(std::move(*result));
+        if (auto result = co_await FindUnrecordedResult(match)) results.push_back(std::move(*result));
     co_await RecordMatches(std::move(results), std::move(extraCommands));
 }
 

@@ -24,7 +24,7 @@ inline void Refresh(platform::Engine& engine, OnlinePlayer& player, bool dropsUn
 
 /// Plays a turn, and resends it until the service accepts it or reports that it is outdated. Returns whether the turn
 /// counted.
-inline bool SendTurn(platform::Engine& engine, OnlinePlayer& player, Match match, Random& random) {
+inline bool PlayAndSendTurn(platform::Engine& engine, OnlinePlayer& player, Match match, Random& random) {
     const auto before = AwaitResult(engine, player.matches->Boards().FetchMatchState(match));
     if (!before) throw std::runtime_error("a player has no board");
     const auto state = PlayTurn(match, *before, random);
@@ -53,7 +53,7 @@ inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> pla
     }
     const std::string id = created->MatchState.UniqueId;
     if (options.stakes == 0)
-        ASSERT_EQ(players[0]->matches->CountMatchesToPlay(), 1) << "the match was created more than once";
+        ASSERT_EQ(players[0]->matches->CountUnfinishedMatches(), 1) << "the match was created more than once";
     while (options.stakes > 0 &&
            !AwaitResult(engine, players[1]->social->Matches->DepositStakes(id, options.stakes)).Successful)
         WaitForService();
@@ -66,7 +66,7 @@ inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> pla
         if (match && match->IsComplete()) break;
         if (!match || !match->IsInProgress() || !match->IsMyTurn()) continue;
         if (!willConcede || countedTurns <= 2) {
-            countedTurns += SendTurn(engine, player, *match, random);
+            countedTurns += PlayAndSendTurn(engine, player, *match, random);
             continue;
         }
         AwaitResult<bool>(engine, player.matches->Turns().ConcedeMatch(*match));

@@ -15,7 +15,7 @@ bool IsOpponentWaitingInDuel(const Match& match) {
            match.SecondsTillExpires(GameTime::Now()) > 0;
 }
 
-bool IsOpponentAtBoard(const Match& match) {
+bool HasOpponentJoinedDuel(const Match& match) {
     const bool isCreatedByOpponent = match.CreatedBy != match.MyPlayerId;
     return match.IsDuelMatch() &&
            (isCreatedByOpponent || match.IsActiveMatch || match.IsBotMatch || match.TurnCount > 1);

@@ -10,7 +10,7 @@ bool IsOpponentWaitingInDuel(const Match& match);
 
 /// Whether the opponent has opened the board of this duel. If the player has invited the opponent, returns false until
 /// the opponent joins.
-bool IsOpponentAtBoard(const Match& match);
+bool HasOpponentJoinedDuel(const Match& match);
 
 /// Whether the match was cancelled because the invited player declined or never came.
 bool HasInvitationFailed(const Match& match);

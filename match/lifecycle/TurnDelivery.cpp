@@ -81,7 +81,7 @@ DetachedTask<SubmissionOutcome> DeliverTurn(Match match, game::QuibbletGameState
         const DetachedTask<PassTurnResult> sending = Send(submission);
         callbacks.ShowSending(sending);
         const PassTurnResult result = co_await sending;
-        if (result.WasAlreadyDelivered)
+        if (result.MustReloadBoard)
             if (auto arrivedState = co_await matches->Boards().FetchMatchState(*result.MatchState))
                 submission->State = std::move(*arrivedState);
         if (result.WasSuccessful)

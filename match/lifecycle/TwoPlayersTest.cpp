@@ -69,7 +69,7 @@ TEST_F(OnlineTest, ARetryAfterALostResponseReturnsTheSameMatch) {
         if (!begun) begun = begin();
         ASSERT_TRUE(begun);
         Await(one.social->Matches->RefreshMatches(false));
-        EXPECT_EQ(one.matches->CountMatchesToPlay(), 1);
+        EXPECT_EQ(one.matches->CountUnfinishedMatches(), 1);
         const Match* match = one.Find(begun->MatchState.UniqueId);
         ASSERT_TRUE(match && match->IsInProgress());
         EXPECT_EQ(match->Level, begun->GameState.level_id());
@@ -296,7 +296,7 @@ TEST_F(OnlineTest, SimultaneousRematchRequestsCreateOneMatch) {
     EXPECT_EQ(firstResult->MatchState.UniqueId, secondResult->MatchState.UniqueId);
     EXPECT_NE(firstResult->MatchState.IsMyTurn(), secondResult->MatchState.IsMyTurn());
     Await(one.social->Matches->RefreshMatches(false));
-    EXPECT_EQ(one.matches->CountMatchesToPlay(), 1);
+    EXPECT_EQ(one.matches->CountUnfinishedMatches(), 1);
 }
 
 TEST_F(OnlineTest, SimultaneousSearchesForADuelCreateOneMatch) {
@@ -306,7 +306,7 @@ TEST_F(OnlineTest, SimultaneousSearchesForADuelCreateOneMatch) {
         return player.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
     };
     const auto first = searchDuel(one);
-    EXPECT_TRUE(Until([&] { return one.matches->CountMatchesToPlay() == 1; }))
+    EXPECT_TRUE(Until([&] { return one.matches->CountUnfinishedMatches() == 1; }))
         << "the first player waits in an open match";
     const CreateMatchResult secondResult = Await<CreateMatchResult>(searchDuel(two)),
                             firstResult = Await<CreateMatchResult>(first);
@@ -332,7 +332,7 @@ TEST_F(OnlineTest, ABotJoinsADuelAfterAFewSeconds) {
     const CreateMatchResult begun = Await<CreateMatchResult>(search);
     ASSERT_TRUE(begun);
     EXPECT_TRUE(begun->MatchState.IsBotMatch);
-    EXPECT_EQ(one.matches->CountMatchesToPlay(), 1);
+    EXPECT_EQ(one.matches->CountUnfinishedMatches(), 1);
 }
 
 TEST_F(OnlineTest, ADuelBeginsAlthoughOpponentsJoinButNeverStart) {
@@ -363,7 +363,7 @@ TEST_F(OnlineTest, AnInvalidBoardOfAWaitingPlayerDoesNotPreventADuel) {
         Await(other.social->Matches->StartMatch(waiting, "", "Easy", "en-US", ""));
         const auto search = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
         ASSERT_TRUE(Until([&] { return one.Find(waiting.UniqueId) && one.Find(waiting.UniqueId)->IsComplete(); }));
-        EXPECT_TRUE(Until([&] { return one.matches->CountMatchesToPlay() > 0; })) << "the search continues";
+        EXPECT_TRUE(Until([&] { return one.matches->CountUnfinishedMatches() > 0; })) << "the search continues";
         host.SetClockOffset(clockOffset += 11);
         const auto begun = Await<CreateMatchResult>(search);
         ASSERT_TRUE(begun);
@@ -451,7 +451,7 @@ TEST_F(OnlineTest, ABotJoinsAMatchWithoutAnOpponent) {
     ASSERT_TRUE(begun);
     const std::string id = begun->MatchState.UniqueId;
     Random random(1);
-    ASSERT_TRUE(SendTurn(*engine, one, begun->MatchState, random));
+    ASSERT_TRUE(PlayAndSendTurn(*engine, one, begun->MatchState, random));
     ASSERT_FALSE(one.Find(id)->IsMyTurn());
     host.SetClockOffset(700);
     ComeBackAfter(platform::Seconds(1000)); // more than the 700 s by which the service's clock is ahead

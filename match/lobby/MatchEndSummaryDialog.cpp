@@ -28,13 +28,13 @@ int GetStreak(const std::string& difficulty) {
 }
 
 platform::DetachedTask<void> RecordEndedMatches(EndedMatches ended, std::vector<Match> matches, bool areStreaksKept) {
-    const auto firstLost = std::ranges::stable_partition(matches, &Match::HasWon);
-    co_await RecordMissedResults({matches.begin(), firstLost.begin()});
+    const auto lostMatches = std::ranges::stable_partition(matches, &Match::HasWon);
+    co_await RecordMissedResults({matches.begin(), lostMatches.begin()});
     // Recording the lost matches resets the win streaks of their board sizes. The first command restores these streaks.
     // If the player has paid to keep them, the second command does not change them. Otherwise it resets them again and
     // stores their lengths, so that the player can restore them later.
     co_await RecordMissedResults(
-        {firstLost.begin(), firstLost.end()},
+        {lostMatches.begin(), lostMatches.end()},
         std::vector{game::CreateLogMatchEndSummaryCommand({}, ended.NewStreaks(true), 0),
                     game::CreateLogMatchEndSummaryCommand(ended.MatchIds(), ended.NewStreaks(areStreaksKept),
                                                           areStreaksKept ? ended.TotalCost() : 0)});

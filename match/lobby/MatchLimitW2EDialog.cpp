@@ -18,7 +18,7 @@ using platform::Task;
 
 bool IsMatchLimitW2EHit() {
     const GameMatchManager* matches = OnlineMatches();
-    const auto maxMatches = ServiceLocator::Ads ? ServiceLocator::Ads->turnLimits.MaxMatches() : std::nullopt;
+    const auto maxMatches = ServiceLocator::Ads ? ServiceLocator::Ads->turnLimits.MaxFreeMatches() : std::nullopt;
     if (!maxMatches || !matches || !matches->Service().Me() || !game::FeatureHooks::IsRewardedVideoAvailable())
         return false;
     const game::Player& player = GameState::Player->record;
@@ -27,7 +27,7 @@ bool IsMatchLimitW2EHit() {
         return entry.second.has_save_state() && entry.second.status() != MatchStatus_Complete;
     };
     const int openMatches =
-        matches->CountMatchesToPlay() + int(std::ranges::count_if(player.practice_matches(), isUnfinished));
+        matches->CountUnfinishedMatches() + int(std::ranges::count_if(player.practice_matches(), isUnfinished));
     return openMatches >= *maxMatches && openMatches < matches->Service().Me()->MatchLimit;
 }
 

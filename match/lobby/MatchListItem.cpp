@@ -126,7 +126,7 @@ void MatchListItem::OnNewDataReceived() {
     nameText->SetText(GetOpponentName(match));
     nameText->ResetFont();
     if (const int style = profile ? GetNameStyle(*profile) : 0) nameText->UseCosmeticName(style);
-    const bool isUnseenResult = IsUnseenResult(match, !IsResultUnopened(match), UnixNow());
+    const bool isUnseenResult = IsUnseenResult(match, !IsResultUnrecorded(match), UnixNow());
     const std::string statusText = DescribeStatus(match, isUnseenResult),
                       score = match.IsComplete() ? "" : DescribeScore(match);
     descText->SetText(statusText);

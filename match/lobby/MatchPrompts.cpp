@@ -55,7 +55,7 @@ Task<bool> PromptNewMatch(HomeArrival arrival) {
     if (game::CheckFlag(PlayerRecord(), neverPromptFlag) || OnlineMatches()->CountMyTurns() > 0) co_return false;
     if (game::GetTimeSinceTimer(PlayerRecord(), promptCooldownTimer, GameTime::Now()) < cooldownSeconds)
         co_return false;
-    const bool wantsMatch = co_await NewGamePromptDialog::Display(OnlineMatches()->CountMatchesToPlay() == 0);
+    const bool wantsMatch = co_await NewGamePromptDialog::Display(OnlineMatches()->CountUnfinishedMatches() == 0);
     if (wantsMatch) co_await PlayNewMatch("new-game-prompt");
     co_return true;
 }

@@ -163,7 +163,7 @@ TEST_F(NewMatchTest, ThePlayerCanChooseABotFromTheList) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("opponentRow[4]"); }));
     Tap("opponentRow[3]");
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
-    ASSERT_EQ(ServiceLocator::Matches->CountMatchesToPlay(), 1);
+    ASSERT_EQ(ServiceLocator::Matches->CountUnfinishedMatches(), 1);
     const Match& match = ServiceLocator::Matches->AllMatches().begin()->second;
     EXPECT_TRUE(match.IsBotMatch);
     Tap("StartGameBtn");
@@ -184,7 +184,7 @@ TEST_F(NewMatchTest, ADuelSearchesForAnOpponentFirst) {
     // the game does not become idle.
     driver.Tap("lightningGameModeButton");
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
-    ASSERT_EQ(ServiceLocator::Matches->CountMatchesToPlay(), 1);
+    ASSERT_EQ(ServiceLocator::Matches->CountUnfinishedMatches(), 1);
     EXPECT_TRUE(ServiceLocator::Matches->AllMatches().begin()->second.IsDuelMatch());
 
     const auto isWaiting = [&] { return driver.IsShown("WaitingForPlayerProfile"); };

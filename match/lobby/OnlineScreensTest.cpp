@@ -904,7 +904,7 @@ TEST_F(OnlineScreensTest, ABuyInWithoutAResponseIsRefunded) {
         Await(ServiceLocator::Social->Matches->RefreshMatches(false));
         RunUntilIdle();
         EXPECT_EQ(GemsHeld(), before);
-        EXPECT_EQ(OnlineMatches()->CountMatchesToPlay(), 0);
+        EXPECT_EQ(OnlineMatches()->CountUnfinishedMatches(), 0);
     }
     const int higherBuyIn = ServiceLocator::GameStakes->AllTables()[1]->components().table_stakes().buy_in();
     SetGems(higherBuyIn);
@@ -936,7 +936,7 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWhileThePlayerWasAwayCounts) {
     scored = 0;
     const game::TestHook goals(
         game::FeatureHooks::ScoreAchievements,
-        [](game::AchievementScoreActionType action, std::vector<game::ScoreValue>) -> platform::Task<game::Scored> {
+        [](game::AchievementScoreActionType action, std::vector<game::ActionProperty>) -> platform::Task<game::Scored> {
             scored += action == game::CompleteMatch;
             co_return game::Scored();
         });
@@ -1223,7 +1223,7 @@ TEST_F(OnlineScreensTest, EachUnseenLossIsListedAndOffersToKeepTheStreak) {
     outcomes.clear();
     const game::TestHook goals(game::FeatureHooks::ScoreAchievements,
                                [](game::AchievementScoreActionType action,
-                                  std::vector<game::ScoreValue> values) -> platform::Task<game::Scored> {
+                                  std::vector<game::ActionProperty> values) -> platform::Task<game::Scored> {
                                    if (action == game::CompleteMatch)
                                        for (const auto& value : values)
                                            if (value.type == game::MatchOutcome)

@@ -49,13 +49,13 @@ TEST_F(RematchesTest, AnIncomingDuelOpensItsDialogAtHome) {
     ServiceLocator::Matches->Service().ShowMatch(firstMatch);
     const std::string id = ReceiveRematch("the last one", "Duel");
     ASSERT_TRUE(Until([&] { return driver.IsShown("FirstTimeInviteDialog"); }));
-    EXPECT_FALSE(IsOpponentAtBoard(*other.Find(id)));
+    EXPECT_FALSE(HasOpponentJoinedDuel(*other.Find(id)));
     RunUntilIdle();
     driver.Tap("FirstTimeInviteDialog/play");
     ASSERT_TRUE(Until([&] { return driver.IsShown("AwaitingPlayerTextLabel"); }));
     EXPECT_EQ(Read("AwaitingPlayerTextLabel"), OpponentName() + " is playing") << "the opponent has the first turn";
     Await(other.social->Matches->RefreshMatches(false));
-    EXPECT_TRUE(IsOpponentAtBoard(*other.Find(id))) << "the opponent sees that the player is at the board";
+    EXPECT_TRUE(HasOpponentJoinedDuel(*other.Find(id))) << "the opponent sees that the player is at the board";
     ShownBoard()->ExitChosen()(MatchExit::NextMatch);
     ASSERT_TRUE(Until([&] { return driver.IsShown("ConfirmDialog"); })) << "leaving would lose the duel";
     driver.Back();

@@ -186,7 +186,7 @@ int BoardPowerUps::SwapLimit() const {
     return size == "Hard" ? tuning.swap_limit_hard() : 0; // on other boards, swaps end when the bag is empty
 }
 
-bool BoardPowerUps::IsAtSwapLimit() const { return Model().State().remaining_letters_size() <= SwapLimit(); }
+bool BoardPowerUps::IsBagTooSmall() const { return Model().State().remaining_letters_size() <= SwapLimit(); }
 
 std::set<std::string> BoardPowerUps::GetPossibleSuperSwapLetters() const {
     std::set<std::string> letters;
@@ -195,7 +195,7 @@ std::set<std::string> BoardPowerUps::GetPossibleSuperSwapLetters() const {
 }
 
 bool BoardPowerUps::IsBagLowFor(int etid) const {
-    return etid == PowerUpSuperSwap ? GetPossibleSuperSwapLetters().size() < 2 : etid == PowerUpSwap && IsAtSwapLimit();
+    return etid == PowerUpSuperSwap ? GetPossibleSuperSwapLetters().size() < 2 : etid == PowerUpSwap && IsBagTooSmall();
 }
 
 bool BoardPowerUps::CanUsePowerUp(int etid) const {

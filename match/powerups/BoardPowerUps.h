@@ -18,7 +18,7 @@ public:
     MatchPowerUpBar& Bar() const { return *PowerupBar; }
     void ShowReminderIfNeeded();
     /// Whether the bag holds too few letters for a swap. The minimum depends on the size of the board.
-    bool IsAtSwapLimit() const;
+    bool IsBagTooSmall() const;
 
     std::vector<int> PowerUps() const override;
     bool AcceptsInput() const override;

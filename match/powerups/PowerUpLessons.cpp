@@ -65,7 +65,7 @@ void TeachPowerUp(const PowerUpOwner& owner) {
     if (isTutorialRunning() || !match) return;
     if (AreFreeCoinsDue(owner))
         return WrapErrors(game::FeatureHooks::RunTutorial(game::UxScriptContext::CoinRvFreeContext));
-    if (!AreLessonsOn() || match->TurnCount != 2 || game::FeatureHooks::AreTutorialsOff) return;
+    if (!AreLessonsOn() || match->TurnCount != 2 || game::FeatureHooks::AreTutorialsAndLimitsOff) return;
     const auto& player = *GameState::Player;
     for (const Lesson& lesson : lessons) {
         if (lesson.MatchNumber != CountStartedMatches() || game::CheckFlag(player, lesson.Flag)) continue;

@@ -6,7 +6,7 @@ namespace client {
 class PowerUpLessonsTest : public BoardTest {
 protected:
     PowerUpLessonsTest() {
-        game::FeatureHooks::AreTutorialsOff = false;
+        game::FeatureHooks::AreTutorialsAndLimitsOff = false;
         auto& player = GameState::Player->record;
         (*player.mutable_experiment_overrides())["forced_powerup_ftue_01"] = 1;
         for (const auto* lesson :
@@ -14,7 +14,7 @@ protected:
             // Marks all lessons of the content as complete, so that only the lessons about power-ups start.
             game::MarkUXScriptComplete(*GameState::Player, lesson->entity_template_id());
     }
-    ~PowerUpLessonsTest() override { game::FeatureHooks::AreTutorialsOff = true; }
+    ~PowerUpLessonsTest() override { game::FeatureHooks::AreTutorialsAndLimitsOff = true; }
 
     void PassTurn() {
         Pass();

@@ -113,8 +113,8 @@ Task<void> TurnIntro::DoTurnIntroIfNecessary() {
 
 bool TurnIntro::IsVeryFirstTurn() const {
     const auto& model = Model();
-    return !game::FeatureHooks::AreTutorialsOff && model.Match().IsPractice && model.State().history().empty() &&
-           model.FTUEMatchCount() == 1;
+    return !game::FeatureHooks::AreTutorialsAndLimitsOff && model.Match().IsPractice &&
+           model.State().history().empty() && model.FTUEMatchCount() == 1;
 }
 
 Task<void> TurnIntro::DoMatchIntroIfNecessary() {

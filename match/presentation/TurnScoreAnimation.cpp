@@ -122,7 +122,7 @@ Task<void> TurnScoreAnimation::ShowLetters(std::vector<Ref<QuibbletsPlaceableLet
 Task<void> TurnScoreAnimation::ShowLeaguePoints(int letterCount) {
     const int points = Model().Match().IsWackyMode()
                            ? 0
-                           : game::FeatureHooks::GetLeaguePointsForAction(MatchHooks::LetterInLeague, letterCount);
+                           : game::FeatureHooks::GetLeaguePointsForAction(MatchHooks::CorrectLetterAction, letterCount);
     // League points are not shown before leagues have been explained.
     const bool areLeaguesExplained = game::GetExperimentVariant(ExperimentNames::FtueDetails) != 1 ||
                                      game::GetFlag(*GameState::Player, "LeaguesTutorialAutoPrompt", 0) == 1;

@@ -77,13 +77,13 @@ std::string OpponentForAchievements(const Match& match, std::int64_t opponentId)
 
 namespace {
 
-std::vector<game::ScoreValue> ScoreValues(const MatchResult& result) {
+std::vector<game::ActionProperty> ActionProperties(const MatchResult& result) {
     const auto& player = GameState::Player->record;
     const auto& match = result.Match;
     constexpr const char* outcomes[] = {"won", "lost", "draw"};
     const auto stats = player.player_stats().find(match.Difficulty);
     const auto versus = game::GetVersusStats(player, result.OpponentId);
-    std::vector<game::ScoreValue> values{
+    std::vector<game::ActionProperty> values{
         {game::MatchOutcome, outcomes[int(result.Outcome)]},
         {game::MatchDifficulty, boost::to_lower_copy(match.Difficulty)},
         {game::MatchType, TypeForAchievements(match)},
@@ -102,7 +102,7 @@ platform::DetachedTask<void> ScoreMatchAchievements(MatchResult result) {
     const Match& match = result.Match;
     const bool hasGivenUp = match.Conceded && match.ConcededBy == GameState::Player->record.id();
     if ((!match.IsPractice || IsDuelJourneyMatch(match)) && !hasGivenUp && !match.WasCancelled())
-        co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));
+        co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ActionProperties(result));
 }
 
 std::set<std::string> beingRecorded; // ids of matches whose results are being saved
@@ -192,7 +192,7 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
     MatchResult result{.Match = match, .OpponentId = opponent->player_id()};
     // The service may still reject an unconfirmed concession. So the player's first view of the result counts only
     // after the confirmation.
-    result.IsFirstView = !match.IsUnconfirmed && IsResultUnopened(match);
+    result.IsFirstView = !match.IsUnconfirmed && IsResultUnrecorded(match);
     result.Outcome = GetMatchOutcome(match, *me, *opponent);
     result.Coins = GetCoinsReward(match, state, result.Outcome);
     result.Crowns = GetCrownsReward(match, result.Outcome);
@@ -251,6 +251,6 @@ platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results,
     }
 }
 
-bool IsResultUnopened(const Match& match) { return !IsRecorded(match.UniqueId); }
+bool IsResultUnrecorded(const Match& match) { return !IsRecorded(match.UniqueId); }
 
 } // namespace client

@@ -50,6 +50,6 @@ platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results,
                                            std::vector<game::PlayerCommand> additionalCommands);
 
 /// Whether the player's record does not contain the match's result yet, for example because the match is still running.
-bool IsResultUnopened(const Match& match);
+bool IsResultUnrecorded(const Match& match);
 
 } // namespace client

@@ -6,9 +6,9 @@
 
 namespace game {
 
-int ChooseBotDifficulty(int matchDifficulty, int curatedMatchIndex, int earlyEasyBotsVariant, int matchesStarted) {
+int ChooseBotDifficulty(int matchDifficulty, int ftueMatchCount, int earlyEasyBotsVariant, int matchesStarted) {
     const int easyMatches = earlyEasyBotsVariant == 1 ? 3 : earlyEasyBotsVariant == 2 ? 10 : -1;
-    return curatedMatchIndex >= 1 || matchesStarted <= easyMatches ? KnownETs::BotDifficultyVeryEasy : matchDifficulty;
+    return ftueMatchCount >= 1 || matchesStarted <= easyMatches ? KnownETs::BotDifficultyVeryEasy : matchDifficulty;
 }
 
 bool ShouldSlowDownAsBoardFills(int difficulty, int earlyEasyBotsVariant) {

@@ -7,7 +7,7 @@ namespace game {
 
 /// Returns the content record id of the bot's difficulty; 0 for the default bot. The bot is very easy in the player's
 /// first matches. Otherwise it has the `matchDifficulty`. `ftueMatchCount` is the result of GetFtueMatchCount.
-int ChooseBotDifficulty(int matchDifficulty, int curatedMatchIndex, int earlyEasyBotsVariant, int matchesStarted);
+int ChooseBotDifficulty(int matchDifficulty, int ftueMatchCount, int earlyEasyBotsVariant, int matchesStarted);
 /// Whether the bot places many letters while the board is rather empty, and few once it is nearly full.
 bool ShouldSlowDownAsBoardFills(int difficulty, int earlyEasyBotsVariant);
 

@@ -24,9 +24,8 @@ struct DuelJourneyHooks {
     static inline bool isFtueRequested = false;
     /// Returns the commands that record the end of a journey match: a win advances a level, a loss costs a life, a draw
     /// changes neither. They are saved together with the match's rewards.
-    static inline std::vector<game::PlayerCommand> (*FinishMatch)(bool playerWon, bool draw) = [](bool, bool) {
-        return std::vector<game::PlayerCommand>();
-    };
+    static inline std::vector<game::PlayerCommand> (*CreateMatchEndCommands)(bool playerWon, bool draw) =
+        [](bool, bool) { return std::vector<game::PlayerCommand>(); };
     /// Begins the match of the next level and returns its id; empty if it cannot begin.
     static inline platform::Task<std::string> (*BeginDuelsJourneyMatch)() = []() -> platform::Task<std::string> {
         co_return "";

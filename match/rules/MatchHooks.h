@@ -52,7 +52,7 @@ struct MatchHooks {
     /// Sent when the player sees the result, which can happen several times.
     static inline platform::Signal<const MatchResult&> ResultShown;
     /// Name of the league action for placing a correct letter.
-    static constexpr auto LetterInLeague = "PlayValidLetter";
+    static constexpr auto CorrectLetterAction = "PlayValidLetter";
     /// Adds the coins for one turn to the piggy bank. Returns whether this has filled the piggy bank.
     static inline platform::Task<bool> (*FillPiggyBank)() = nullptr;
     /// Plays an additional animation for a perfect turn at `place`, such as a coin that falls into a piggy bank.

@@ -112,7 +112,7 @@ bool MatchModel::BackButtonAllowed() const {
 
 bool MatchModel::IsRecordedOrDeleted() const {
     if (!GameState::Player) return false;
-    return !IsResultUnopened(match) ||
+    return !IsResultUnrecorded(match) ||
            (match.IsPractice && !GameState::Player->record.practice_matches().contains(match.UniqueId));
 }
 

@@ -120,7 +120,7 @@ void OnlineOpponent::PopulateWaitingOverlay() {
 
 void OnlineOpponent::ShowOpponentStatus(const Match& match) {
     const bool isOnline = match.IsBotMatch || OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId());
-    NotYourTurnOverlay->ShowOpponent(match, isLiveOverlayVisible || (isOnline && IsOpponentAtBoard(match)));
+    NotYourTurnOverlay->ShowOpponent(match, isLiveOverlayVisible || (isOnline && HasOpponentJoinedDuel(match)));
 }
 
 void OnlineOpponent::ShowLiveDisplay(bool isLive) {
@@ -175,7 +175,7 @@ Task<bool> OnlineOpponent::AwaitPlayerReady() {
     co_return co_await NotYourTurnOverlay->AwaitW2ECompleteIfShowing();
 }
 
-std::chrono::milliseconds OnlineOpponent::RemainingBotDelay(const game::QuibbletGameState& newState) const {
+std::chrono::milliseconds OnlineOpponent::SimulatedBotDelay(const game::QuibbletGameState& newState) const {
     const Match& match = Model().Match();
     if (!match.IsBotMatch || !hasJustPlayed || GetExperimentVariant(ExperimentNames::BotPlaybackDelay) < 1) return 0ms;
     Time myTurnEnd{}, opponentTurnEnd{};
@@ -240,7 +240,7 @@ Task<bool> OnlineOpponent::BeginLiveReload(Match match, bool hasWatched) {
         opponentLog.Error("The opponent's turn in {} has no board", match.UniqueId);
         co_return false;
     }
-    co_await Wait(RemainingBotDelay(*state));
+    co_await Wait(SimulatedBotDelay(*state));
     const bool isQuick = match.IsFastMatch() || match.IsFastBotsMatch() || match.IsDuelMatch();
     // Shows no ad between the last turn of a match and the result.
     if (!isNewOpponent && !hasWatched && !isQuick && !match.IsComplete())

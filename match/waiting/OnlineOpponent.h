@@ -54,7 +54,7 @@ private:
     platform::Task<bool> AwaitPlayerReady();
     /// Returns how long to delay a bot's reply that has already arrived, so that the bot seems to need time for its
     /// turn. Returns 0 for players who are not in the experiment.
-    std::chrono::milliseconds RemainingBotDelay(const game::QuibbletGameState& newState) const;
+    std::chrono::milliseconds SimulatedBotDelay(const game::QuibbletGameState& newState) const;
 
     platform::Ref<MatchTurnWaitingState> NotYourTurnOverlay;
     platform::Ref<client::BotMatchList> BotMatchList;

@@ -64,9 +64,9 @@ void RegisterBrainChallenge(Features& features) {
     home.AddEntry<DailyBrainChallengeCarouselItem>(HomeCard::BrainChallenge,
                                                    "UI/Carousel/DailyBrainChallengeCarouselItem", isUnlocked);
     HomeCards::Get().SetRank(HomeCard::BrainChallenge, [] {
-        return ServiceLocator::DailyBrainChallenge->IsActive() ? HomeCards::DailyGame : HomeCards::Unranked;
+        return ServiceLocator::DailyBrainChallenge->IsActive() ? HomeCards::DailyGame : HomeCards::DefaultRank;
     });
-    home.AddPrompt(HomePrompt::BrainChallengeReward, [](HomeArrival arrival) -> platform::Task<bool> {
+    home.AddPrompt(HomePrompt::BrainChallenge, [](HomeArrival arrival) -> platform::Task<bool> {
         const auto& manager = ServiceLocator::DailyBrainChallenge;
         if (!manager || AreRewardsDue()) co_return false;
         co_return co_await manager->ShowDialogIfNeeded(arrival == HomeArrival::Start);

@@ -155,7 +155,7 @@ CurrencyShop RunningCollection::Shop() const {
         return game::NextEventVideoAt(running->State, cap, GameTime::Now());
     };
     if (const auto* wheel = Wheel()) shop.Wheel = [etid = Event.Etid, wheel] { return SpinForCurrency(etid, *wheel); };
-    shop.OnVideoWatched = [event = Event, amount] {
+    shop.OnCurrencyEarned = [event = Event, amount] {
         Cosmetics().MarkPurchaseBadge(event);
         Stats::Count(StatsAction::cosmetics_currency_earn, {{StatsProp::collection, event.Content->stats_name()},
                                                             {StatsProp::source, std::string("rewarded_video")},

@@ -45,7 +45,7 @@ void SetMatchHooks() {
     DuelJourneyHooks::ShouldStartFtue = [] {
         return ServiceLocator::DuelJourney && DuelJourneys().IsUnlocked() && DuelJourneys().ShouldStartFtue();
     };
-    DuelJourneyHooks::FinishMatch = [](bool playerWon, bool draw) {
+    DuelJourneyHooks::CreateMatchEndCommands = [](bool playerWon, bool draw) {
         return std::vector{
             game::CreateDuelJourneyMatchFinishedCommand(DuelJourneys().GetEventInstanceId(), playerWon, draw)};
     };

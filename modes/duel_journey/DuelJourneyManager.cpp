@@ -89,7 +89,7 @@ void DuelJourneyManager::Update() {
     eventManager = social->Events;
     social->Events->changed.Add(*this, &DuelJourneyManager::ReadEvents);
     ReadEvents();
-    SettleEndedJourneys();
+    RequestFinalRanks();
 }
 
 void DuelJourneyManager::ReadEvents() {
@@ -115,7 +115,7 @@ void DuelJourneyManager::RegisterForJourney() {
 }
 
 /// Makes the player's rank in ended journeys final at the service. Leaves out journeys whose reward is still unclaimed.
-void DuelJourneyManager::SettleEndedJourneys() {
+void DuelJourneyManager::RequestFinalRanks() {
     for (const auto& event : eventManager->Catalog()) {
         const auto* journey = FindEvent(event.UniqueId);
         if (journey && journey->endsOn < GameTime::Now() && eventManager->HasRegistered(event.UniqueId) &&

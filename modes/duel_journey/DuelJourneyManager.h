@@ -112,7 +112,7 @@ private:
     bool HasUnfinishedMatch();
     static const game::PracticeMatch* FindUncountedVictory(const DuelJourneyEvent& event);
     void RegisterForJourney();
-    void SettleEndedJourneys();
+    void RequestFinalRanks();
     void LogMatchStart(int level);
 
     std::vector<DuelJourneyEvent> events;             // sorted by end date

@@ -221,7 +221,7 @@ TEST_F(DuelJourneyTest, AnalyticsDistinguishesHardMatches) {
 TEST_F(DuelJourneyTest, WithoutLivesThePlayerRevivesOrRestarts) {
     TapCard("UI/DuelJourney/DuelJourneyEventView", "card/play");
     PlayLevel(true);
-    WrapErrors(EnqueueTogether(DuelJourneyHooks::FinishMatch(false, true))); // a draw costs no life
+    WrapErrors(EnqueueTogether(DuelJourneyHooks::CreateMatchEndCommands(false, true))); // a draw costs no life
     Tap("nextLevelButton");
     for (int life = 3; life > 0; --life) {
         EXPECT_EQ(State().lives_left(), life);

@@ -31,7 +31,7 @@ std::optional<int> ButtonRankOf(const EventInstance& event) {
 std::vector<const EventInstance*> EventsForHome() {
     if (!ServiceLocator::Events) return {};
     std::vector<std::pair<int, const EventInstance*>> rankedEvents;
-    for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents())
+    for (const EventInstance* event : ServiceLocator::Events->FindEligibleEvents())
         if (const auto order = ButtonRankOf(*event)) rankedEvents.emplace_back(*order, event);
     // Within a rank, ended events come before running ones.
     std::ranges::stable_sort(rankedEvents, {}, [](const auto& rankedEvent) {

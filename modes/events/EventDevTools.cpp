@@ -12,7 +12,7 @@ namespace {
 std::vector<DeveloperRow> ListEvents() {
     std::vector<DeveloperRow> rows;
     if (!ServiceLocator::Events) return {{"No events are loaded.", {}}};
-    for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents()) {
+    for (const EventInstance* event : ServiceLocator::Events->FindEligibleEvents()) {
         const char* when = event->HasEnded() ? "ended" : event->HasStarted() ? "running" : "upcoming";
         rows.push_back({fmt::format("{} {} ({}, {}): {}", event->UniqueId, event->TemplateName,
                                     RulesOf(event->Type).Name, when, ServiceLocator::Social->Events->GetScore(*event)),

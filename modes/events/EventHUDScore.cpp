@@ -43,7 +43,7 @@ void EventHUDScore::FindRelevantEvent() {
     event.reset();
     const auto* model = node->GetUpwards<MatchModel>();
     if (model && ServiceLocator::Events)
-        for (const EventInstance* openEvent : ServiceLocator::Events->FindOpenEvents()) {
+        for (const EventInstance* openEvent : ServiceLocator::Events->FindEligibleEvents()) {
             if (!ScoresInEvent(*openEvent, model->Match())) continue;
             const bool takesPart = ServiceLocator::Social->Events->HasRegistered(openEvent->UniqueId);
             if (takesPart || !event) event = *openEvent;

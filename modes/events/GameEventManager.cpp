@@ -62,7 +62,7 @@ std::vector<DueReward> FindGoalRewards() {
 
 } // namespace
 
-std::vector<const EventInstance*> GameEventManager::FindOpenEvents() const {
+std::vector<const EventInstance*> GameEventManager::FindEligibleEvents() const {
     std::vector<const EventInstance*> events;
     const auto& social = ServiceLocator::Social;
     if (!GameState::Player || !social || !social->Events || !Feature::IsUnlocked(KnownETs::FeatureEvents))
@@ -86,7 +86,7 @@ std::vector<const EventInstance*> GameEventManager::FindOpenEvents() const {
 
 std::vector<EventInstance> GameEventManager::GetActiveEvents() const {
     std::vector<EventInstance> events;
-    for (const EventInstance* event : FindOpenEvents())
+    for (const EventInstance* event : FindEligibleEvents())
         if (IsRunning(event)) events.push_back(*event);
     return events;
 }
@@ -98,7 +98,7 @@ bool GameEventManager::CanLogAction(const EventInstance& event, const std::strin
 
 bool GameEventManager::LogAction(const std::string& action, const Values& values, int amount) {
     bool isCounted = false;
-    for (const EventInstance* event : FindOpenEvents()) {
+    for (const EventInstance* event : FindEligibleEvents()) {
         if (!IsRunning(event) || !CanLogAction(*event, action, values)) continue;
         isCounted = true;
         ForceRegisterAndScore(*event, amount * CountMatchingActions(event->Scoring, action, values));
@@ -123,7 +123,7 @@ void GameEventManager::UpdateTopicSubscriptions() {
     if (!pushes || EventService().Catalog().empty()) return;
     constexpr std::string_view topicPrefix = "EventParticipants_";
     std::set<std::string> subscribedTopics;
-    for (const EventInstance* event : FindOpenEvents())
+    for (const EventInstance* event : FindEligibleEvents())
         if (IsRunning(event) && EventService().HasRegistered(event->UniqueId))
             subscribedTopics.insert(
                 PushNotificationManager::GetFullTopic(fmt::format("{}{}", topicPrefix, event->UniqueId), true, true));
@@ -142,7 +142,7 @@ void GameEventManager::Update() {
     if (Feature::IsUnlocked(KnownETs::FeatureEvents)) EventService().RegisterIfRequired();
     FreezeEventGoals(); // stores the goals of events that have just begun
     UpdateTopicSubscriptions();
-    for (const EventInstance* event : FindOpenEvents()) {
+    for (const EventInstance* event : FindEligibleEvents()) {
         const bool showsPlace = EventService().HasRegistered(event->UniqueId) &&
                                 !event->Presentation.HudIconPrefab.empty() &&
                                 RulesOf(event->Type).Prizes == PrizesFor::Places;

@@ -15,8 +15,8 @@ public:
     // --- Events open to the player
     /// Returns all events that the player may join or has joined: past, running and future ones, sorted by end. The
     /// pointers are valid only until the service sends a changed event, so do not keep them across a `co_await`.
-    std::vector<const EventInstance*> FindOpenEvents() const;
-    /// Returns those events from FindOpenEvents() that are running now.
+    std::vector<const EventInstance*> FindEligibleEvents() const;
+    /// Returns those events from FindEligibleEvents() that are running now.
     std::vector<EventInstance> GetActiveEvents() const;
 
     /// Whether the action earns points in the event or, if the player has not joined yet, makes the player join.

@@ -99,7 +99,7 @@ TEST_F(GameEventsTest, ATurnAdvancesAnEventWithGoals) {
 
 TEST_F(GameEventsTest, TheBarShowsTheEventThatAdvanced) {
     StartEvents("Solo", R"({"Actions": ["PerfectTurn"]})");
-    ASSERT_EQ(ServiceLocator::Events->FindOpenEvents().front()->UniqueId, 8);
+    ASSERT_EQ(ServiceLocator::Events->FindEligibleEvents().front()->UniqueId, 8);
     const auto moved = PlayTurn(12, {"chair"});
     ASSERT_TRUE(moved);
     EXPECT_EQ(moved->Before, 1);
@@ -108,12 +108,12 @@ TEST_F(GameEventsTest, TheBarShowsTheEventThatAdvanced) {
 TEST_F(GameEventsTest, EventsWithUnmetRequirementsAreHidden) {
     StartEvents("Solo", R"({"Actions": ["PlayWord"], "Requirements": [{"requirementType":
         "TurnsCompletedForFeaturesRequirement", "checkType": "GreaterThan", "checkAmount": 999}]})");
-    EXPECT_EQ(ServiceLocator::Events->FindOpenEvents().size(), 1u);
+    EXPECT_EQ(ServiceLocator::Events->FindEligibleEvents().size(), 1u);
 }
 
 TEST_F(GameEventsTest, EndedEventsCountNoPoints) {
     StartEvents("Solo", R"({"Actions": ["PlayWord"]})", -10);
-    const EventInstance over = *ServiceLocator::Events->FindOpenEvents().front();
+    const EventInstance over = *ServiceLocator::Events->FindEligibleEvents().front();
     ASSERT_TRUE(over.HasEnded());
     PlayTurn(12, {"chair"});
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(over), 0);
@@ -142,7 +142,7 @@ TEST_F(GameEventsTest, EachKindOfTurnCountsInTheEventsForIt) {
                   14}};
     for (const auto& c : cases) {
         StartEvents(c.scope, fmt::format(R"({{"Actions": ["{}"]}})", c.action));
-        const EventInstance event = *ServiceLocator::Events->FindOpenEvents().front();
+        const EventInstance event = *ServiceLocator::Events->FindEligibleEvents().front();
         const int before = ServiceLocator::Social->Events->GetScore(event);
         MatchHooks::TurnTaken(c.turn);
         EXPECT_EQ(ServiceLocator::Social->Events->GetScore(event), before + c.points) << c.action;
@@ -153,7 +153,7 @@ TEST_F(GameEventsTest, NoProgressIsShownOnceAllGoalsAreReached) {
     StartEvents("Solo");
     ServiceLocator::Events->LogAction("BigScore", {{"turn_score", 25}}, 9);
     EXPECT_FALSE(PlayTurn(25, {"kitchen"}));
-    EXPECT_EQ(GoalsOf(*ServiceLocator::Events->FindOpenEvents().front()).NextPoints(), 10)
+    EXPECT_EQ(GoalsOf(*ServiceLocator::Events->FindEligibleEvents().front()).NextPoints(), 10)
         << "the home screen shows the last goal";
 }
 
@@ -175,7 +175,7 @@ TEST_F(GameEventsTest, TheBoardCountsUpPointsOfMatchesInAnEvent) {
     EXPECT_FALSE(open(true));
     ASSERT_TRUE(open(false));
     EXPECT_EQ(TextOf(*model.node, "AmountLabel"), "1");
-    ServiceLocator::Events->ForceRegisterAndScore(*ServiceLocator::Events->FindOpenEvents().at(0), 14);
+    ServiceLocator::Events->ForceRegisterAndScore(*ServiceLocator::Events->FindEligibleEvents().at(0), 14);
     AdvanceTime(platform::Seconds(.2));
     EXPECT_NE(TextOf(*model.node, "AmountLabel"), "15") << "the score counts up gradually";
     AdvanceTime(platform::Seconds(2));

@@ -22,7 +22,7 @@ namespace client {
 namespace {
 
 /// How far the last turn advanced the player in an event with goals. Shown on the board.
-std::optional<TurnProgress> soloProgress;
+std::optional<TurnProgress> eventProgress;
 
 /// An event with goals, with its score before the turn.
 struct GoalEvent {
@@ -34,7 +34,7 @@ struct GoalEvent {
 
 std::vector<GoalEvent> FindGoalEvents(const TurnSummary& turn) {
     std::vector<GoalEvent> goalEvents;
-    for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents()) {
+    for (const EventInstance* event : ServiceLocator::Events->FindEligibleEvents()) {
         if (!event->HasStarted() || event->HasEnded()) continue;
         if (const EventGoals goals = GoalsOf(*event); goals.ReachedTiers < int(goals.Tiers.size()))
             goalEvents.push_back(
@@ -66,7 +66,7 @@ void LogTurn(const TurnSummary& turn) {
     events.LogAction("BigScore", {{"turn_score", turn.Points}}, 1);
     if (turn.IsPerfect) events.LogAction("PerfectTurn", {}, 1);
     if (turn.BonusCells > 0) events.LogAction("BonusTiles", {}, turn.BonusCells);
-    for (const EventInstance* event : events.FindOpenEvents()) {
+    for (const EventInstance* event : events.FindEligibleEvents()) {
         if (!event->HasStarted() || event->HasEnded()) continue;
         auto lengths = LogWords(*event, turn);
         const auto goalEvent = std::ranges::find(goalEvents, event, &GoalEvent::Event);
@@ -77,18 +77,18 @@ void LogTurn(const TurnSummary& turn) {
         goalEvents, [&](const GoalEvent& goalEvent) { return service.GetScore(*goalEvent.Event) > goalEvent.Before; });
     if (advancedEvent == goalEvents.end()) return;
     const EventPresentation& presentation = advancedEvent->Event->Presentation;
-    soloProgress = TurnProgress{.Icon = presentation.ScoreIconPrefab,
-                                .Text = Loc::alize(game::Events, presentation.ShortNameKey),
-                                .Before = std::min(advancedEvent->Before, advancedEvent->Goal),
-                                .Now = std::min(service.GetScore(*advancedEvent->Event), advancedEvent->Goal),
-                                .Goal = advancedEvent->Goal,
-                                .WordLengths = std::move(advancedEvent->WordLengths),
-                                .IsByBonusCells = advancedEvent->DoBonusCellsCount};
+    eventProgress = TurnProgress{.Icon = presentation.ScoreIconPrefab,
+                                 .Text = Loc::alize(game::Events, presentation.ShortNameKey),
+                                 .Before = std::min(advancedEvent->Before, advancedEvent->Goal),
+                                 .Now = std::min(service.GetScore(*advancedEvent->Event), advancedEvent->Goal),
+                                 .Goal = advancedEvent->Goal,
+                                 .WordLengths = std::move(advancedEvent->WordLengths),
+                                 .IsByBonusCells = advancedEvent->DoBonusCellsCount};
 }
 
 void LogSeasonalLeagueEventIfAny(const TurnSummary& turn) {
     if (turn.SeasonalTiles < 1) return;
-    const auto events = ServiceLocator::Events->FindOpenEvents();
+    const auto events = ServiceLocator::Events->FindEligibleEvents();
     const bool isRunning = std::ranges::any_of(events, [](const EventInstance* event) {
         return event->Type == EventType::Seasonal && event->HasStarted() && !event->HasEnded() &&
                event->IsJoinedBy("SeasonalPointsEarned");
@@ -107,9 +107,9 @@ std::optional<TurnProgress> DescribeDailyTurns(const TurnSummary& turn) {
         return std::nullopt;
     return TurnProgress{.Icon = "Art/Icons/Chest",
                         .Text = Loc::alize("daily_turns_title"),
-                        .Before = std::min(turns->Played - 1, turns->Needed),
-                        .Now = std::min(turns->Played, turns->Needed),
-                        .Goal = turns->Needed};
+                        .Before = std::min(turns->Played - 1, turns->NextStepTurns),
+                        .Now = std::min(turns->Played, turns->NextStepTurns),
+                        .Goal = turns->NextStepTurns};
 }
 
 } // namespace
@@ -119,7 +119,7 @@ void ListenToTurns() {
     // Removes the previous listener, since this runs again when the game restarts.
     MatchHooks::TurnTaken.Remove(*listener);
     MatchHooks::TurnTaken.Add(*listener, [](const TurnSummary& turn) {
-        soloProgress.reset();
+        eventProgress.reset();
         if (turn.IsCounted)
             WrapErrors(Enqueue(game::CreateIncrementDailyBonusProgressCommand(game::KnownETs::DailyBonusTurns,
                                                                               game::DailyTurnsPlayed)));
@@ -128,7 +128,7 @@ void ListenToTurns() {
         if (turn.IsCounted) LogTurn(turn);
         if (turn.Match.IsWackyMode()) ServiceLocator::Events->LogAction("WackyModePointsEarned", {}, turn.Points);
     });
-    TurnProgressBars::Add(TurnProgressBars::SoloEvent, [](const TurnSummary&) { return soloProgress; });
+    TurnProgressBars::Add(TurnProgressBars::SoloEvent, [](const TurnSummary&) { return eventProgress; });
     TurnProgressBars::Add(TurnProgressBars::DailyTurns, &DescribeDailyTurns);
 }
 

@@ -171,7 +171,7 @@ static PlayerCommandResult ExecuteCommand(const RaceModeStartRoundCommand&, Comm
     race.set_expected_player_rank(PickPlayerPlace(scope.player, config, scope.now));
     scope.player.record.mutable_race_mode_state()->CopyFrom(race);
 
-    ResetGoalState(GoalStateOf(scope.player, config.achievement_etid(), scope.now));
+    ResetGoalState(EnsureGoalState(scope.player, config.achievement_etid(), scope.now));
     if (const auto* goal = scope.player.Templates().GetEntityTemplateById(config.achievement_etid()))
         LockGoal(scope.player, *goal, scope.now);
     SetCounter(scope.player, "RaceModeDialog_SeenScore", 0);

@@ -398,8 +398,8 @@ TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
     const game::TestHook achievements(
         game::FeatureHooks::ScoreAchievements,
         [](game::AchievementScoreActionType action,
-           std::vector<game::ScoreValue> values) -> platform::Task<game::Scored> {
-            const auto isTodays = std::ranges::find(values, game::IsTodaysChallenge, &game::ScoreValue::type);
+           std::vector<game::ActionProperty> values) -> platform::Task<game::Scored> {
+            const auto isTodays = std::ranges::find(values, game::IsTodaysChallenge, &game::ActionProperty::type);
             dailyGoalsScored += action == game::CompleteSoloGame && std::get<int>(isTodays->value);
             co_return game::Scored();
         });

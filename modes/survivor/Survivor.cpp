@@ -56,7 +56,7 @@ void RegisterSurvivorMode(Features& features) {
     home.AddEntry<SurvivorModeLobbyItem>(HomeCard::Survivor, "UI/Carousel/SurvivorModeCarouselItem",
                                          &SurvivorModeManager::IsFeatureUnlocked);
     HomeCards::Get().SetRank(HomeCard::Survivor,
-                             [] { return HasTicket() ? HomeCards::Unranked : HomeCards::Inactive; });
+                             [] { return HasTicket() ? HomeCards::DefaultRank : HomeCards::Inactive; });
     home.AddEntry<SurvivorModeLobbyItem>(MatchListRow::Survivor, "UI/SurvivorMode/SurvivorModeLobbyItem", &HasTicket);
     home.AddEntry<SurvivorModeLobbyItem>(EventsCard::Survivor, "UI/SurvivorMode/SurvivorModeEventsCard",
                                          &SurvivorModeManager::IsFeatureUnlocked);

@@ -99,7 +99,7 @@ std::optional<EventInstance> SurvivorModeManager::FindLeaderboard() const {
     if (!events || !IsFeatureUnlocked() ||
         !game::CheckRequirements(Tuning().leaderboard_requirements(), *GameState::Player, GameTime::Now()))
         return std::nullopt;
-    for (const EventInstance* event : events->FindOpenEvents())
+    for (const EventInstance* event : events->FindEligibleEvents())
         if (event->HasStarted() && !event->HasEnded() && event->Type == EventType::SurvivorMode &&
             event->IsJoinedBy("SurvivorPointsEarned"))
             return *event;
@@ -255,7 +255,7 @@ Task<void> SurvivorModeManager::EndRound(bool didSurvive, int validPlacedLetters
     // in between, a win would become second place.
     if (remaining == 1) {
         SubmitLeaderboardScore(letterPoints, taskPoints, 0);
-        co_return co_await GrantPrizeForPlace(game::SurvivorPlace(remaining, didSurvive), {std::move(round)});
+        co_return co_await EndTournamentAtPlace(game::SurvivorPlace(remaining, didSurvive), {std::move(round)});
     }
     co_await Enqueue(std::move(round));
     SubmitLeaderboardScore(letterPoints, taskPoints, 0);
@@ -265,11 +265,11 @@ Task<void> SurvivorModeManager::EndRound(bool didSurvive, int validPlacedLetters
 }
 
 platform::DetachedTask<void> SurvivorModeManager::EndTournament(bool didSurvive) {
-    if (GameState::Player) co_await GrantPrizeForPlace(game::SurvivorPlace(State().players_remaining(), didSurvive));
+    if (GameState::Player) co_await EndTournamentAtPlace(game::SurvivorPlace(State().players_remaining(), didSurvive));
 }
 
-platform::DetachedTask<void> SurvivorModeManager::GrantPrizeForPlace(int place,
-                                                                     std::vector<game::PlayerCommand> extraCommands) {
+platform::DetachedTask<void> SurvivorModeManager::EndTournamentAtPlace(int place,
+                                                                       std::vector<game::PlayerCommand> extraCommands) {
     const ReentrancyGuard guard(isEnding);
     if (!guard || !GameState::Player || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
     std::ranges::move(game::CreateEndSurvivorCommands(*GameState::Player, place), std::back_inserter(extraCommands));

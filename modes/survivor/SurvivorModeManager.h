@@ -50,7 +50,7 @@ private:
     void ScorePlace(int place) const;
     /// Ends the tournament and grants the prize for the player's place. Saves both together with `extraCommands`. Then
     /// shows the prize. Does nothing if no tournament is running.
-    platform::DetachedTask<void> GrantPrizeForPlace(int place, std::vector<game::PlayerCommand> extraCommands = {});
+    platform::DetachedTask<void> EndTournamentAtPlace(int place, std::vector<game::PlayerCommand> extraCommands = {});
     static platform::Task<void> OpenRound();
 
     Random random;

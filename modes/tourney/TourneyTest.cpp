@@ -114,7 +114,7 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheWinnerGetsAPrize) {
     firstPlaces = 0;
     const game::TestHook achievements(
         game::FeatureHooks::ScoreAchievements,
-        [](game::AchievementScoreActionType action, std::vector<game::ScoreValue>) -> platform::Task<game::Scored> {
+        [](game::AchievementScoreActionType action, std::vector<game::ActionProperty>) -> platform::Task<game::Scored> {
             firstPlaces += action == game::FirstPlacePointsTourney;
             co_return game::Scored();
         });

@@ -32,14 +32,14 @@ namespace {
 std::vector<const EventInstance*> Tourneys() {
     std::vector<const EventInstance*> events;
     if (!WeekendPointsTourneyManager::IsUnlocked() || !ServiceLocator::Events) return events;
-    for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents())
+    for (const EventInstance* event : ServiceLocator::Events->FindEligibleEvents())
         if (event->Type == EventType::League && !event->HasEnded()) events.push_back(event);
     std::ranges::stable_partition(events, [](auto* event) { return event->HasStarted(); });
     return events;
 }
 
 /// Also true if the event has already begun.
-bool BeginsWithinADay(const EventInstance& event) { return event.StartsOn - GameTime::Now() < std::chrono::hours(24); }
+bool CanBeJoined(const EventInstance& event) { return event.StartsOn - GameTime::Now() < std::chrono::hours(24); }
 
 Task<void> ShowTourneyEnd(EventResult result) {
     if (result.Event.Type == EventType::League)
@@ -82,14 +82,14 @@ bool WeekendPointsTourneyManager::IsUnlocked() { return Feature::IsUnlocked(Know
 
 std::optional<EventInstance> WeekendPointsTourneyManager::FindRegisteredEvent() const {
     for (const EventInstance* event : Tourneys())
-        if (BeginsWithinADay(*event) && EventService().HasRegistered(event->UniqueId)) return *event;
+        if (CanBeJoined(*event) && EventService().HasRegistered(event->UniqueId)) return *event;
     return std::nullopt;
 }
 
 std::optional<EventInstance> WeekendPointsTourneyManager::RegisterForEvent() const {
     if (auto event = FindRegisteredEvent()) return event;
     for (const EventInstance* event : Tourneys())
-        if (BeginsWithinADay(*event)) {
+        if (CanBeJoined(*event)) {
             EventService().AddPoints(*event, 0); // adding 0 points joins the tourney
             return *event;
         }

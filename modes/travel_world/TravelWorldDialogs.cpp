@@ -81,7 +81,7 @@ void TravelWorldDiaryDialog::Show() {
         cells.push_back(std::move(cell));
     };
     const auto places = game::TravelLocations(*GameState::Player);
-    for (const int etid : game::SeenTravelLocations(*GameState::Player)) add(etid);
+    for (const int etid : game::CompletedTravelLocations(*GameState::Player)) add(etid);
     SafeSetText(discoveredAmountText, fmt::format("{}/{}", cells.size(), places.size()));
     while (cells.size() < places.size()) add(0);
     GridView->Init();
@@ -120,7 +120,7 @@ Task<game::ShopPurchaseResult> DisplayTravelShop() {
                  return game::NextEventVideoAt(player.travel_world_state(), game::EventVideoCap(player, videoTuning),
                                                GameTime::Now());
              },
-         .OnVideoWatched =
+         .OnCurrencyEarned =
              [amount] {
                  Stats::Count(StatsAction::travel_currency_earn,
                               {{StatsProp::source, std::string("rewarded_video")}, {StatsProp::quantity, amount}});

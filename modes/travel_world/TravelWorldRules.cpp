@@ -35,7 +35,7 @@ std::vector<int> TravelLocations(const LivePlayer& player) {
     return etids;
 }
 
-std::vector<int> SeenTravelLocations(const LivePlayer& player) {
+std::vector<int> CompletedTravelLocations(const LivePlayer& player) {
     const auto& states = player.record.travel_world_state().location_states();
     auto places = TravelLocations(player);
     std::erase_if(places, [&](int etid) {

@@ -13,7 +13,7 @@ const TravelWorldLocationComponent* TravelLocation(const LivePlayer& player, int
 /// Returns all places in the order of the content.
 std::vector<int> TravelLocations(const LivePlayer& player);
 /// Returns the completely uncovered places, in the order in which the player chose them.
-std::vector<int> SeenTravelLocations(const LivePlayer& player);
+std::vector<int> CompletedTravelLocations(const LivePlayer& player);
 /// Returns the place that the player is uncovering; null if there is none.
 const TravelWorldLocationState* FindOpenTravelLocation(const Player& player);
 bool HasSeenAllPlaces(const LivePlayer& player);

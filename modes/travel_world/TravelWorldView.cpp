@@ -85,7 +85,7 @@ void TravelWorldView::Describe(platform::Description& d) {
     using View = TravelWorldView;
     d.Bind<&View::Mode, &View::DiaryBadgeContainer, &View::DiaryBadgeAmount, &View::Purse, &View::ResourceWidget,
            &View::Pins, &View::SelectLocationButtons, &View::CurrentLocationLabel, &View::StampsLabel,
-           &View::PlacePrizes, &View::PlayForStamps, &View::PlayForMore, &View::LapseLabel, &View::CityImage,
+           &View::LocationPrizes, &View::PlayForStamps, &View::PlayForMore, &View::LapseLabel, &View::CityImage,
            &View::BlurSections, &View::BlurSection>();
     d.Bind<&View::PolaroidContainer, &View::PolaroidCamera, &View::PolaroidFrame, &View::PolaroidCard,
            &View::PolaroidTarget, &View::PolaroidCameraLabel, &View::PolaroidLabel, &View::PolaroidImage,
@@ -122,7 +122,7 @@ Task<void> TravelWorldView::Render() {
     Purse->SetActive(!game::HasSeenAllPlaces(*GameState::Player));
     PolaroidContainer->node->SetActive(false);
     RenderDiaryBadge();
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(PlacePrizes, Tuning().location_complete_grants());
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(LocationPrizes, Tuning().location_complete_grants());
     co_await Travel().SelectNextLocations();
     if (game::FindOpenTravelLocation(Record()))
         RenderPlace();

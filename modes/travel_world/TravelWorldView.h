@@ -94,7 +94,7 @@ private:
     std::vector<platform::Ref<TravelWorldViewPin>> SelectLocationButtons;
 
     platform::Ref<platform::Text> CurrentLocationLabel, StampsLabel;
-    std::vector<platform::Ref<ShopBundleSingleItem>> PlacePrizes; // the rewards for uncovering a whole picture
+    std::vector<platform::Ref<ShopBundleSingleItem>> LocationPrizes; // the rewards for uncovering a whole picture
     platform::Ref<platform::Node> PlayForStamps, PlayForMore;
     platform::Ref<TimeLeftLabel> LapseLabel;
     platform::Ref<platform::Image> CityImage;

@@ -49,7 +49,7 @@ protected:
     WackyDaysTest() : TestService(SettingsWithCommunity()) {}
     /// Starts the game at noon on the second day of an event. `weeksAhead` is 0 for this week's event, 1 for that of
     /// next week.
-    void GoToRound(int weeksAhead) {
+    void StartInWeek(int weeksAhead) {
         constexpr std::int64_t first = 1'767'657'600, week = 604'800;
         const auto now = std::int64_t(platform::ToUnixTime(platform::UtcClock::now()));
         host.SetClockOffset(first + ((now - first) / week + weeksAhead) * week + 129'600 - now);
@@ -96,7 +96,7 @@ protected:
 TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
     std::set<std::string> formats;
     for (int round = 1; round <= 3; ++round) {
-        GoToRound(round);
+        StartInWeek(round);
         const auto* mode = WackyMode::GetActiveMatchConfig();
         ASSERT_NE(mode, nullptr) << "round " << round;
         formats.insert(mode->match_format());
@@ -122,7 +122,7 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
 }
 
 TEST_F(WackyDaysTest, MatchesOfAnEndedEventCountForNobody) {
-    GoToRound(1);
+    StartInWeek(1);
     StartMatch();
     ASSERT_NE(ShownBoard(), nullptr);
     const Match wackyMatch = ShownBoard()->Model().Match();
@@ -144,7 +144,7 @@ TEST_F(WackyDaysTest, MatchesOfAnEndedEventCountForNobody) {
     auto& stats = *GameState::Player->record.mutable_player_stats();
     stats[wackyMatch.Difficulty].set_cur_win_streak(5);
     ServiceLocator::SimulationManager->ForceSave();
-    GoToRound(2);
+    StartInWeek(2);
     const Match* cancelledMatch = OnlineMatches()->Service().Find(wackyMatch.UniqueId);
     ASSERT_TRUE(cancelledMatch && cancelledMatch->IsComplete());
     EXPECT_TRUE(cancelledMatch->WinningPlayers.empty());
@@ -162,7 +162,7 @@ TEST_F(WackyDaysTest, MatchesOfAnEndedEventCountForNobody) {
 }
 
 TEST_F(WackyDaysTest, AMatchEndsInADialogThatClosesByItself) {
-    GoToRound(1);
+    StartInWeek(1);
     StartMatch();
     const auto board = ShownBoard();
     ASSERT_NE(board, nullptr);
@@ -224,7 +224,7 @@ TEST_F(WackyDaysTest, AMatchEndsInADialogThatClosesByItself) {
 }
 
 TEST_F(WackyDaysTest, TurnsEarnRankingPointsAndTheWinnerGetsAPrize) {
-    GoToRound(1);
+    StartInWeek(1);
     const auto event = WackyMode::GetActiveEventInstance();
     ASSERT_TRUE(event);
     TapCard("UI/WackyMode/WackyModeCarouselItem");

@@ -36,7 +36,7 @@ std::string WordJumbleData::Puzzle::PhraseLetters() const {
     return letters;
 }
 
-std::string WordJumbleData::Puzzle::CollectedLetters() const {
+std::string WordJumbleData::Puzzle::LettersToCollect() const {
     std::string letters;
     for (const auto& round : rounds)
         for (const int index : round.letterIndices) letters += round.word[size_t(index)];

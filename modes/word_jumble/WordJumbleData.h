@@ -17,7 +17,7 @@ struct WordJumbleData {
         /// Returns the phrase that the player types, without spaces.
         std::string PhraseLetters() const;
         /// Returns the letters that the player can collect, in the order of the words.
-        std::string CollectedLetters() const;
+        std::string LettersToCollect() const;
     };
     std::vector<Puzzle> puzzles;
 };

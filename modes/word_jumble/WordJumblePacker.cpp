@@ -26,7 +26,7 @@ std::vector<std::string> PackWordJumble(const std::filesystem::path& words, cons
     std::map<std::string, int> lastWeeks;
     for (int week = 0; week < int(data->puzzles.size()); ++week) {
         const auto& puzzle = data->puzzles[size_t(week)];
-        if (Sorted(puzzle.PhraseLetters()) != Sorted(puzzle.CollectedLetters()))
+        if (Sorted(puzzle.PhraseLetters()) != Sorted(puzzle.LettersToCollect()))
             errors.push_back(fmt::format("\"{}\" is not made of the letters of its words", puzzle.phraseGuess));
         requirePicture(JumblePhrasePicture(puzzle.icon));
         for (const auto& round : puzzle.rounds) {

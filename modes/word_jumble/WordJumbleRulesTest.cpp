@@ -123,7 +123,7 @@ TEST(WordJumbleDataTest, ReadsAWeek) {
     const std::string words = "Piano camEl Cactus tigEr anchor Otter";
     const auto data = ReadWordJumbleData("a p iece|Some of it|not|pie|" + words + "\n");
     ASSERT_TRUE(data) << data.error();
-    EXPECT_EQ(data->puzzles[0].CollectedLetters(), "peceo");
+    EXPECT_EQ(data->puzzles[0].LettersToCollect(), "peceo");
     EXPECT_EQ(data->puzzles[0].PhraseLetters(), "apiece");
     for (const auto& line :
          {"a|b|c|" + words, std::string("a|b|c|d|Piano"), "A b|b|c|d|" + words, "a|b|c|d|x" + words + "s!"})

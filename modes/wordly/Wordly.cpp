@@ -23,7 +23,7 @@ void RegisterWordly(Features& features) {
     home.AddEntry<WordlyLobbyItem>(HomeCard::Wordly, "UI/Carousel/WordlyCarouselItem",
                                    [isOpen] { return isOpen() && ServiceLocator::WordlyManager->HasWordToday(); });
     HomeCards::Get().SetRank(HomeCard::Wordly, [] {
-        return ServiceLocator::WordlyManager->GetPlayableBoard() ? HomeCards::DailyGame : HomeCards::Unranked;
+        return ServiceLocator::WordlyManager->GetPlayableBoard() ? HomeCards::DailyGame : HomeCards::DefaultRank;
     });
     home.AddEntry<WordlyLobbyItem>(MatchListRow::Wordly, "UI/Wordly/WordlyLobbyItem", [isOpen] {
         return isOpen() && GetExperimentVariant(ExperimentNames::QuickHit19) > 0 &&

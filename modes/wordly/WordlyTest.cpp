@@ -30,7 +30,8 @@ protected:
     const std::shared_ptr<WordlyManager> manager = ServiceLocator::WordlyManager;
     static inline int achievements = 0;
     const game::TestHook<decltype(game::FeatureHooks::ScoreAchievements)> counted{
-        game::FeatureHooks::ScoreAchievements, [](auto, std::vector<game::ScoreValue>) -> platform::Task<game::Scored> {
+        game::FeatureHooks::ScoreAchievements,
+        [](auto, std::vector<game::ActionProperty>) -> platform::Task<game::Scored> {
             ++achievements;
             co_return game::Scored();
         }};

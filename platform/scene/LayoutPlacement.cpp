@@ -67,7 +67,7 @@ void ApplyPlacement(Node& node, const AxisPlacement& x, const AxisPlacement& y, 
 
 /// Sets the node's anchors from two corners, the lower left and the upper right, such as "0,0,.5,1". Returns false if
 /// the text is invalid.
-bool ReadCorners(std::string_view text, Node& node) {
+bool ApplyAnchors(std::string_view text, Node& node) {
     float corners[4]{};
     for (float& value : corners)
         if (!ReadValue(TakeWord(text, ','), value)) return false;
@@ -126,7 +126,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     const bool keepsPlacement = !isNew && !at && !xml.attribute("size") && !xml.attribute("w") && !xml.attribute("h") &&
                                 !xml.attribute("fill") && !xml.attribute("pivot") && !xml.attribute("fit");
     if (!keepsPlacement) ApplyPlacement(node, x, y, pivot);
-    if (const auto anchors = xml.attribute("anchors"); anchors && !ReadCorners(anchors.value(), node))
+    if (const auto anchors = xml.attribute("anchors"); anchors && !ApplyAnchors(anchors.value(), node))
         ReportProblem(xml, "anchors must be four numbers");
     if (auto* item = node.Get<LayoutItem>()) { // a size given here replaces the preferred size of the copied layout
         if (xml.attribute("size") || xml.attribute("w")) item->preferred.x = -1;

@@ -25,7 +25,7 @@ void CompleteAll(const game::AdminCommand&, game::CommandScope& scope) {
     for (const auto* goal : ServiceLocator::Achievements->GetActiveNormalAchievements()) {
         const auto track = game::TrackOf(scope.player, *goal, scope.now);
         if (track.TierPoints.empty()) continue;
-        auto& state = game::GoalStateOf(scope.player, goal->entity_template_id(), scope.now);
+        auto& state = game::EnsureGoalState(scope.player, goal->entity_template_id(), scope.now);
         state.set_score(track.TierPoints.back());
         state.set_next_claimable_tier_index(int(track.TierPoints.size()) - 1);
     }

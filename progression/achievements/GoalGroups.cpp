@@ -22,7 +22,7 @@ void StartGoals(CommandScope& scope, const google::protobuf::RepeatedField<int>&
     for (const int etid : goals) {
         const auto* record = scope.player.Templates().GetEntityTemplateById(etid);
         if (!record) continue;
-        AchievementState& state = GoalStateOf(scope.player, etid, scope.now);
+        AchievementState& state = EnsureGoalState(scope.player, etid, scope.now);
         ResetGoalState(state);
         LockGoal(scope.player, *record, scope.now);
         (*scope.player.record.mutable_flags())[SeenFlagOf(scope.player, etid)] = 0;

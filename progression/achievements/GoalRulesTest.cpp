@@ -37,7 +37,7 @@ protected:
         EXPECT_EQ(RunCommand(commands, player, command).error_message(), "");
     }
     /// Reports an action of the player, and applies the resulting changes to the goals.
-    void ReportAction(AchievementScoreActionType action, std::vector<ScoreValue> values, Time time) {
+    void ReportAction(AchievementScoreActionType action, std::vector<ActionProperty> values, Time time) {
         const auto changes =
             CalculateGoalChanges(player, {templates->GetEntityTemplateById(etid)}, action, values, time);
         for (const auto& moved : changes.ScoredGoals) Run(CreateScoreAchievementCommand(etid, moved.scoreInc), time);

@@ -45,7 +45,7 @@ void ResetGoalState(AchievementState& state) {
     state.clear_locked_in_tier_goals();
 }
 
-AchievementState& GoalStateOf(LivePlayer& player, int etid, Time now) {
+AchievementState& EnsureGoalState(LivePlayer& player, int etid, Time now) {
     if (AchievementState* existing = FindMutableState(player, etid)) return *existing;
     AchievementState& newState = (*player.record.mutable_achievement_states())[etid];
     newState.set_version(currentVersion);
@@ -57,7 +57,7 @@ AchievementState& GoalStateOf(LivePlayer& player, int etid, Time now) {
 
 void LockGoal(LivePlayer& player, const EntityTemplate& record, Time now) {
     if (!record.components().achievement().lock_tier_goals()) return;
-    AchievementState& state = GoalStateOf(player, record.entity_template_id(), now);
+    AchievementState& state = EnsureGoalState(player, record.entity_template_id(), now);
     const int tier = state.next_claimable_tier_index() + 1;
     if (const auto choice = ChooseGoal(player, record, tier, now))
         (*state.mutable_locked_in_tier_goals())[tier] = *choice;
@@ -93,13 +93,13 @@ PlayerCommand CreateFixAchievementStateCommand(int etid, GoalFault fault) {
 
 PlayerCommandResult ExecuteCommand(const CreateAchievementStateCommand& command, CommandScope& scope) {
     logger.Info("Executing CreateAchievementState command.");
-    GoalStateOf(scope.player, command.achievement_etid(), scope.now);
+    EnsureGoalState(scope.player, command.achievement_etid(), scope.now);
     return OkResult();
 }
 
 PlayerCommandResult ExecuteCommand(const ResetAchievementScoreCommand& command, CommandScope& scope) {
     logger.Info("Executing ResetAchievementScore command.");
-    GoalStateOf(scope.player, command.achievement_etid(), scope.now).set_score(0);
+    EnsureGoalState(scope.player, command.achievement_etid(), scope.now).set_score(0);
     AchievementScoreResetModelEvent event;
     event.set_achievement_etid(command.achievement_etid());
     scope.player.Raise(std::move(event));
@@ -148,7 +148,7 @@ PlayerCommandResult ExecuteCommand(const UpdateAchievementStateVersionCommand& c
     const int etid = command.achievement_etid();
     const auto* record = scope.player.Templates().GetEntityTemplateById(etid);
     if (!record) return OkResult();
-    AchievementState& state = GoalStateOf(scope.player, etid, scope.now);
+    AchievementState& state = EnsureGoalState(scope.player, etid, scope.now);
     if (state.version() >= currentVersion) return OkResult();
     state.set_last_claimed_tier_index(state.tier_index() - 1);
     state.set_next_claimable_tier_index(ReachedTier(scope.player, *record, scope.now));

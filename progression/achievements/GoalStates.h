@@ -9,7 +9,7 @@ namespace game {
 /// Returns the saved state of a goal; null if the goal has none yet.
 const AchievementState* FindGoalState(const Player& player, int etid);
 /// Returns the goal's state, created if necessary.
-AchievementState& GoalStateOf(LivePlayer& player, int etid, Time now);
+AchievementState& EnsureGoalState(LivePlayer& player, int etid, Time now);
 /// Resets the progress. Keeps the time at which the state was created.
 void ResetGoalState(AchievementState& state);
 /// For achievements that lock their goals: saves which of several alternative goals the player has for the next tier,

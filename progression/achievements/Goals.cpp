@@ -142,16 +142,16 @@ std::map<std::string, OpenGoals (*)(const LivePlayer&)>& OpenGoalSources() {
 
 /// Returns by how many points the goal is behind a reported number, such as the player's level. Returns none if it is
 /// not behind.
-std::optional<int> PointsUpToValue(const GoalTrack& track, const ScoreValue& scoreValue) {
-    const int* number = std::get_if<int>(&scoreValue.value);
+std::optional<int> PointsUpToValue(const GoalTrack& track, const ActionProperty& property) {
+    const int* number = std::get_if<int>(&property.value);
     if (!number) logger.Error("ScoreAsValue expected an int value");
     return number && *number > track.Points ? std::optional(*number - track.Points) : std::nullopt;
 }
 
-/// Returns the points that the goal gains when the player reaches the league `scoreValue`; none if it gains no points.
+/// Returns the points that the goal gains when the player reaches the league `property`; none if it gains no points.
 std::optional<int> PointsUpToDivision(const LivePlayer& player, const EntityTemplate& record, const GoalTrack& track,
-                                      const ScoreValue& scoreValue, Time now) {
-    const auto* league = std::get_if<std::string>(&scoreValue.value);
+                                      const ActionProperty& property, Time now) {
+    const auto* league = std::get_if<std::string>(&property.value);
     if (!league) {
         logger.Error("LeagueDivision expected a string value");
         return std::nullopt;
@@ -167,18 +167,19 @@ std::optional<int> PointsUpToDivision(const LivePlayer& player, const EntityTemp
 struct ActionCheck {
     const LivePlayer& player;
     const EntityTemplate& record;
-    const std::vector<ScoreValue>& values;
+    const std::vector<ActionProperty>& values;
     Time now;
     // The highest number of points that a single requirement gives. If it is 0, the action still gives one point.
     int points = 0;
-    std::vector<ScoreValue> matchingValues;
+    std::vector<ActionProperty> matchingValues;
 
     /// Returns the points that the value gives; none if it does not meet the requirement.
-    std::optional<int> MatchValue(const AchievementScoreRequirement& requirement, const ScoreValue& scoreValue) const {
-        const int* number = std::get_if<int>(&scoreValue.value);
+    std::optional<int> MatchValue(const AchievementScoreRequirement& requirement,
+                                  const ActionProperty& property) const {
+        const int* number = std::get_if<int>(&property.value);
         switch (requirement.req_case()) {
         case AchievementScoreRequirement::kStringReq: {
-            const auto* text = std::get_if<std::string>(&scoreValue.value);
+            const auto* text = std::get_if<std::string>(&property.value);
             const bool isSame = text && boost::trim_copy(*text) == boost::trim_copy(requirement.string_req().value());
             return isSame ? std::optional(0) : std::nullopt;
         }
@@ -189,8 +190,8 @@ struct ActionCheck {
         case AchievementScoreRequirement::kCustomReq: {
             const GoalTrack track = TrackOf(player, record, now);
             const std::string& rule = requirement.custom_req().value();
-            if (rule == "ScoreAsValue") return PointsUpToValue(track, scoreValue);
-            if (rule == "LeagueDivision") return PointsUpToDivision(player, record, track, scoreValue, now);
+            if (rule == "ScoreAsValue") return PointsUpToValue(track, property);
+            if (rule == "LeagueDivision") return PointsUpToDivision(player, record, track, property, now);
             return std::nullopt;
         }
         default: return std::nullopt;
@@ -235,7 +236,7 @@ OpenGoals GetOpenGoals(const LivePlayer& player) {
 }
 
 GoalChanges CalculateGoalChanges(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
-                                 const std::vector<ScoreValue>& values, Time now) {
+                                 const std::vector<ActionProperty>& values, Time now) {
     GoalChanges changes;
     for (const auto* record : goals) {
         const auto& scoreAction = ContentOf(*record).score_action();
@@ -276,7 +277,7 @@ PlayerCommandResult ExecuteCommand(const ScoreAchievementCommand& command, Comma
     const int etid = command.entity_template_id();
     const auto* record = scope.player.Templates().GetEntityTemplateById(etid);
     if (!record) return OkResult();
-    AchievementState& state = GoalStateOf(scope.player, etid, scope.now);
+    AchievementState& state = EnsureGoalState(scope.player, etid, scope.now);
     if (HasScoreExpired(ContentOf(*record), state, scope.now)) state.set_score(0);
     if (ContentOf(*record).has_end_of_day())
         *state.mutable_reset_at() = ToTimestamp(EndOfDay(scope.now, ContentOf(*record).end_of_day().day_offset()));
@@ -322,7 +323,7 @@ PlayerCommandResult ExecuteCommand(const ClaimAchievementTierRewardsCommand& com
     const auto grantResult =
         ProcessGrants(scope.player, goal->rewards(), scope.now, scope.CreateContext(GrantContextType::Achievements));
     result.mutable_grants()->Assign(grantResult.AllGrants.begin(), grantResult.AllGrants.end());
-    AchievementState& state = GoalStateOf(scope.player, etid, scope.now);
+    AchievementState& state = EnsureGoalState(scope.player, etid, scope.now);
     state.set_last_claimed_tier_index(track.ClaimedTiers);
     state.set_tier_index(track.ClaimedTiers + 1);
     if (ContentOf(*record).tier_reset()) state.set_score(std::max(0, state.score() - track.CurrentTierPoints()));
@@ -377,7 +378,8 @@ std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal) {
     return progress;
 }
 
-platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action, std::vector<game::ScoreValue> values) {
+platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action,
+                                        std::vector<game::ActionProperty> values) {
     if (!GameState::Player) co_return game::Scored();
     const game::LivePlayer& player = *GameState::Player;
     auto [scored, lost] =

@@ -50,7 +50,7 @@ struct GoalChanges {
     OpenGoals GoalsToReset;
 };
 GoalChanges CalculateGoalChanges(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
-                                 const std::vector<ScoreValue>& values, Time now);
+                                 const std::vector<ActionProperty>& values, Time now);
 /// Returns the index of a league; 0 stands for the lowest one. Used by goals that require a certain league.
 inline int (*DivisionOfLeague)(const std::string& leagueId) = [](auto&) { return 0; };
 
@@ -63,7 +63,8 @@ void AddGoalCommands(CommandTable& commands);
 namespace client {
 
 /// Counts an action for all open goals, in one batch of commands. Registered as FeatureHooks::ScoreAchievements.
-platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action, std::vector<game::ScoreValue> values);
+platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action,
+                                        std::vector<game::ActionProperty> values);
 /// Returns the progress that the last turn brought for a goal, for a progress bar. Returns none if the turn did not
 /// count for the goal.
 std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal);

@@ -102,18 +102,18 @@ private:
     }
     void PlayTurn() {
         const int letters = random.Next(6);
-        const std::vector<ScoreValue> turn{{CorrectLetters, letters},
-                                           {CompletedWords, letters / 2},
-                                           {BounsTiles, random.Next(3)},
-                                           {PerfectTurn, int(letters == 5)},
-                                           {SeasonalTilePlaced, random.Next(3)},
-                                           {TurnDuration, 20 + random.Next(40)}};
+        const std::vector<ActionProperty> turn{{CorrectLetters, letters},
+                                               {CompletedWords, letters / 2},
+                                               {BounsTiles, random.Next(3)},
+                                               {PerfectTurn, int(letters == 5)},
+                                               {SeasonalTilePlaced, random.Next(3)},
+                                               {TurnDuration, 20 + random.Next(40)}};
         ReportAction(SubmitTurn, turn);
         if (random.Next(7) == 0)
             ReportAction(CompleteMatch,
                          {{MatchOutcome, random.Next(2) ? "won" : "lost"}, {MyWinStreak, random.Next(9)}});
     }
-    void ReportAction(AchievementScoreActionType action, const std::vector<ScoreValue>& values) {
+    void ReportAction(AchievementScoreActionType action, const std::vector<ActionProperty>& values) {
         const auto changes = CalculateGoalChanges(*player, FindOpenGoals(), action, values, now);
         for (const auto& moved : changes.ScoredGoals)
             Run(CreateScoreAchievementCommand(moved.achievement->entity_template_id(), moved.scoreInc));

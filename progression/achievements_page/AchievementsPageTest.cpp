@@ -143,7 +143,7 @@ TEST_F(AchievementsPageTest, ARowShowsItsTiersIfTheContentSaysSo) {
     const auto steps = row->node->Find("tierProgress")->GetAllBelow<CarouselDot>();
     const int tierCount = int(Track("e_achievement_letters_placed").TierPoints.size());
     EXPECT_EQ(std::ranges::count_if(steps, [](auto* step) { return step->node->IsActive(); }), tierCount);
-    game::GoalStateOf(*GameState::Player, goal.entity_template_id(), GameTime::Now()).set_tier_index(tierCount);
+    game::EnsureGoalState(*GameState::Player, goal.entity_template_id(), GameTime::Now()).set_tier_index(tierCount);
     EXPECT_NO_THROW(row->Setup(goal)) << "a goal whose tiers are all claimed can be shown";
 }
 
@@ -175,8 +175,8 @@ TEST_F(AchievementsPageTest, ARowShowsTheRewardOfOneClaim) {
 TEST_F(AchievementsPageTest, ClaimableGoalsAreSortedFirst) {
     UnlockAchievements();
     PlayTurn(26);
-    auto& completedGoal = game::GoalStateOf(*GameState::Player,
-                                            FindGoal("e_achievement_solo_games").entity_template_id(), GameTime::Now());
+    auto& completedGoal = game::EnsureGoalState(
+        *GameState::Player, FindGoal("e_achievement_solo_games").entity_template_id(), GameTime::Now());
     completedGoal.set_tier_index(4);
     completedGoal.set_last_claimed_tier_index(3);
     completedGoal.set_next_claimable_tier_index(3);
@@ -286,7 +286,7 @@ TEST_F(AchievementsPageTest, MissionsAreAnnouncedOnceUnlessSeen) {
 
 /// Tests that each goal leads to a known screen or to none, and that each of its tiers needs more points than the one
 /// before.
-TEST_F(AchievementsPageTest, EachGoalOfTheContentCanBeReached) {
+TEST_F(AchievementsPageTest, GoalsOfTheContentAreValid) {
     for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement)) {
         SCOPED_TRACE(GameState::Player->Templates().GetEntityTemplateName(goal->entity_template_id()));
         const auto& content = goal->components().achievement();

@@ -174,7 +174,7 @@ void RegisterMissions(Features& features) {
     home.AddEntry<PlayerMissionsUI>(HomeCard::Missions, "UI/PlayerMissions/PlayerMissionsCarouselItem",
                                     [] { return !GetPlayerMissions().empty(); });
     HomeCards::Get().SetRank(HomeCard::Missions, [] {
-        double maxRank = HomeCards::Unranked;
+        double maxRank = HomeCards::DefaultRank;
         for (const auto* mission : GetPlayerMissions())
             if (const auto track = TrackOf(*mission); !track.IsComplete())
                 maxRank = std::max(maxRank, HomeCards::RankByProgress(track.Points, track.CurrentTierPoints()));

@@ -134,7 +134,7 @@ void RewardPassAchievementScroller::ReloadData() {
             {.End = *nextStart, .TextKey = "reward_pass_new_challenges", .Format = &TimeLeftLabel::TwoParts});
     if (challenges.empty()) return;
 
-    // A challenge that was marked as new keeps that mark as long as this page exists, even while it is hidden.
+    // A challenge that was marked as new keeps that mark until the page is opened again.
     int changedCount = 0;
     for (size_t i = 0; i < challenges.size() && i < previousChallenges.size(); ++i)
         if (challenges[i].Record == previousChallenges[i].Record)

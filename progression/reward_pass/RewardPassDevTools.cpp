@@ -12,7 +12,7 @@ namespace {
 void FinishChallenges(const game::AdminCommand&, game::CommandScope& scope) {
     for (const auto& challenge : ServiceLocator::RewardPass->GetChallenges()) {
         const auto track = game::TrackOf(scope.player, *challenge.Record, scope.now);
-        auto& state = game::GoalStateOf(scope.player, challenge.Record->entity_template_id(), scope.now);
+        auto& state = game::EnsureGoalState(scope.player, challenge.Record->entity_template_id(), scope.now);
         state.set_score(track.TierPoints.back());
         state.set_next_claimable_tier_index(int(track.TierPoints.size()) - 1);
     }

@@ -22,7 +22,7 @@
 
 namespace client {
 
-void RunSampleSeasons(int daysAgo) {
+void ScheduleSampleSeasons(int daysAgo) {
     constexpr std::int64_t day = 86'400;
     const auto first = std::int64_t(platform::ToUnixTime(GameTime::Now())) - daysAgo * day;
     json::array seasons;
@@ -53,7 +53,7 @@ void GrantKeys(int keys) {
 
 /// Opens the page `daysAgo` days into a season, with `claimedTiers` tiers claimed.
 Task<void> OpenPage(int daysAgo, int keys, int claimedTiers, bool hasPass = false) {
-    RunSampleSeasons(daysAgo);
+    ScheduleSampleSeasons(daysAgo);
     co_await ServiceLocator::RewardPass->Setup();
     GrantKeys(keys);
     auto& pass = *GameState::Player->record.mutable_reward_pass_state();
@@ -66,10 +66,10 @@ Task<void> OpenPage(int daysAgo, int keys, int claimedTiers, bool hasPass = fals
 }
 
 Task<bool> ShowEnd(int keys) {
-    RunSampleSeasons(0);
+    ScheduleSampleSeasons(0);
     co_await ServiceLocator::RewardPass->Setup();
     GrantKeys(keys);
-    RunSampleSeasons(29);
+    ScheduleSampleSeasons(29);
     co_return co_await RewardPassEventOverDialog::Display();
 }
 
@@ -103,20 +103,20 @@ const Samples rewardPassSamples(
          }},
         {"RewardPassHelpDialog",
          [] {
-             RunSampleSeasons(3);
+             ScheduleSampleSeasons(3);
              return HowToPlayDialog::Display("UI/RewardPass/RewardPassHelpDialog");
          },
          &PreparePlayer},
         {"RewardPassPurchaseDialog",
          [] {
-             RunSampleSeasons(3);
+             ScheduleSampleSeasons(3);
              GrantKeys(170);
              return ShowForAnswer<PurchaseResult>("UI/RewardPass/RewardPassPurchaseDialog");
          },
          &PreparePlayer},
         {"RewardPassUpSellDialog",
          [] {
-             RunSampleSeasons(3);
+             ScheduleSampleSeasons(3);
              GrantKeys(170);
              return ShowForAnswer<PurchaseResult>("UI/RewardPass/RewardPassUpSellDialog");
          },

@@ -279,7 +279,7 @@ protected:
     void OpenHomeOnDay(int day) {
         if (day > today) ComeBackAfter(std::chrono::days(day - today));
         today = day;
-        RunSampleSeasons(day);
+        ScheduleSampleSeasons(day);
         WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
         RunUntilIdle();
         CloseOpenDialogs();
@@ -364,7 +364,7 @@ TEST_F(RewardPassAtHomeTest, ACompletedChallengePaysIntoItsOwnSeason) {
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(challenges.at(0).Record->entity_template_id(), 100)));
     RunUntilIdle();
     const int coinsBefore = CoinsHeld();
-    RunSampleSeasons(30); // starts the next season
+    ScheduleSampleSeasons(30); // starts the next season
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), coinsBefore + 1) << "the reward of the first tier";
     EXPECT_EQ(Pass().GetCurrencyAmount(), 0);
@@ -505,7 +505,7 @@ TEST_F(RewardPassAtHomeTest, ThePassIsNotSoldAfterItsSeason) {
     OpenPage();
     Tap("RewardPassView/activate");
     ASSERT_TRUE(driver.IsShown("RewardPassPurchaseDialog/nextSeasonText")) << "the pass includes the next season";
-    RunSampleSeasons(29);
+    ScheduleSampleSeasons(29);
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("RewardPassPurchaseDialog"));
 }
@@ -529,7 +529,7 @@ TEST_F(RewardPassAtHomeTest, RewardsCanBeClaimedBetweenSeasons) {
     Tap("RewardPassTab");
     EXPECT_TRUE(driver.IsShown("RewardPassEventOverDialog/continue"));
     PressBack();
-    RunSampleSeasons(30); // starts the next season while the home screen is open
+    ScheduleSampleSeasons(30); // starts the next season while the home screen is open
     HomeEntries::Get().changed();
     Tap("RewardPassTab");
     EXPECT_TRUE(driver.IsShown("RewardPassView"));

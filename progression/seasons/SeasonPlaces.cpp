@@ -68,7 +68,7 @@ DueReward CreateRankingReward(const game::EntityTemplate& season, const EventIns
 std::vector<DueReward> FindRewards() {
     std::vector<DueReward> due;
     if (!Seasons()) return due;
-    if (const auto season = Seasons()->FindUnpaidSeason())
+    if (const auto season = Seasons()->FindUnclaimedSeason())
         due.push_back({season->Content().seasonal_tile_icon().path(),
                        NameOf(*season->Record),
                        [etid = season->Etid()] { return ClaimReachedTiers({etid}); },

@@ -139,10 +139,10 @@ void SeasonalAchievementLobbyItem::ShowStanding(const SeasonRun& season) {
     const auto standing = ServiceLocator::SeasonalAchievements->StandingIn(*event);
     const std::string points = FormatNumber(standing.Points);
     SafeSetText(progressText, standing.Place ? fmt::format("{} · {}", FormatRank(*standing.Place), points) : points);
-    if (!standing.Place && !std::exchange(hasRequestedPlace, true)) WrapErrors(FindPlace(*event));
+    if (!standing.Place && !std::exchange(hasRequestedPlace, true)) WrapErrors(RefreshPlace(*event));
 }
 
-Task<void> SeasonalAchievementLobbyItem::FindPlace(EventInstance event) {
+Task<void> SeasonalAchievementLobbyItem::RefreshPlace(EventInstance event) {
     co_await ServiceLocator::SeasonalAchievements->RefreshRanking(std::move(event));
     Setup();
 }

@@ -23,7 +23,7 @@ private:
     void OnPlayNowClicked();
     /// Shows the player's points in the ranking. Adds the player's place when the service has sent it.
     void ShowStanding(const game::SeasonRun& season);
-    platform::Task<void> FindPlace(EventInstance event);
+    platform::Task<void> RefreshPlace(EventInstance event);
 
     bool hasRequestedPlace = false;
     platform::Ref<StateSwitch> typeSwitch; // states: "achievement", "leaderboard"

@@ -103,7 +103,7 @@ void SeasonalAchievementsManager::CheckAndStartSeasonalAchievement() {
     const auto lastSeason = game::CurrentSeason(*GameState::Player);
     if (lastSeason && lastSeason->IsOn(GameTime::Now()) && Feature::IsUnlocked(lastSeason->Etid())) return;
     // Starts no new season while the home screen still has to offer the rewards or the extra time of the last one.
-    if (FindUnpaidSeason() || ShouldShowExtendDialog()) return;
+    if (FindUnclaimedSeason() || ShouldShowExtendDialog()) return;
     const auto startable = FindStartable();
     if (!startable ||
         (lastSeason && lastSeason->Etid() == startable->Season.Etid() && lastSeason->Year == startable->Season.Year))
@@ -112,7 +112,7 @@ void SeasonalAchievementsManager::CheckAndStartSeasonalAchievement() {
                                                                       startable->Season.Year)));
 }
 
-std::optional<SeasonRun> SeasonalAchievementsManager::FindUnpaidSeason() const {
+std::optional<SeasonRun> SeasonalAchievementsManager::FindUnclaimedSeason() const {
     auto season = FindEndedSeason();
     return season && !season->HasRanking() && TrackOf(*season).HasReward() ? season : std::nullopt;
 }

@@ -34,7 +34,7 @@ public:
 
     /// Returns the last season if it has ended and the player has not claimed all milestones reached in it. None for a
     /// season with a ranking.
-    std::optional<game::SeasonRun> FindUnpaidSeason() const;
+    std::optional<game::SeasonRun> FindUnclaimedSeason() const;
     /// Returns the last season if the player can buy extra time for it and has not seen that offer yet.
     std::optional<game::SeasonRun> ShouldShowExtendDialog() const;
     /// Returns the last season if the dialog about its end is due.

@@ -196,7 +196,7 @@ PlayerCommandResult ExecuteCommand(const ExtendSeasonalAchievementCommand& comma
         return ErrorResult("player cannot afford last chance coin cost");
     GrantResource(scope.player, KnownETs::Coins, -content.last_chance_coin_cost(), scope.now,
                   scope.CreateContext(GrantContextType::SeasonalAchievementContinue));
-    AchievementState& state = GoalStateOf(scope.player, etid, scope.now);
+    AchievementState& state = EnsureGoalState(scope.player, etid, scope.now);
     state.set_seasonal_did_extend(true);
     *state.mutable_seasonal_extended_end_timestamp() =
         ToTimestamp(scope.now + std::chrono::seconds(content.last_chance_seconds()));

@@ -76,7 +76,7 @@ TEST_F(SeasonsTest, ASeasonRepeatsEachYearAfterExtraTimeWasBought) {
 
     AdvanceTo(start + days(15));
     EXPECT_FALSE(Manager().IsUnlocked());
-    EXPECT_TRUE(Manager().FindUnpaidSeason()) << "a tier reached in time can still be claimed";
+    EXPECT_TRUE(Manager().FindUnclaimedSeason()) << "a tier reached in time can still be claimed";
     EXPECT_TRUE(Manager().ShouldShowExtendDialog());
     GiveCoins(20 - CoinsHeld());
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::Season)(HomeArrival::Start));
@@ -162,7 +162,7 @@ TEST_F(SeasonsTest, NoExtraTimeIsOfferedForACompleteSeason) {
     CollectItems(1000);
     AdvanceTo(start + days(15));
     Manager().CheckAndStartSeasonalAchievement();
-    EXPECT_TRUE(Manager().FindUnpaidSeason()) << "the next season starts only after the reward is claimed";
+    EXPECT_TRUE(Manager().FindUnclaimedSeason()) << "the next season starts only after the reward is claimed";
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
 }
 
@@ -315,7 +315,7 @@ protected:
         Start();
     }
     /// Starts the game on a day of the season, for a player with enough turns.
-    void CollectOn(std::chrono::year_month_day day) {
+    void StartSeasonOn(std::chrono::year_month_day day) {
         StartOn(day);
         UnlockByTurns(60);
         ServiceLocator::SeasonalAchievements->CheckAndStartSeasonalAchievement();
@@ -328,7 +328,7 @@ protected:
 
 TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     using namespace std::chrono;
-    CollectOn(2027y / 2 / 9);
+    StartSeasonOn(2027y / 2 / 9);
     const auto season = ServiceLocator::SeasonalAchievements->GetActiveSeasonalAchievement();
     ASSERT_TRUE(season && season->HasRanking());
     MatchHooks::TurnTaken(TurnSummary{.SeasonalTiles = 50'000});
@@ -366,7 +366,7 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
 /// The home screen must show both the place and the reward.
 TEST_F(HeartsTest, APlaceWithoutPrizeIsShown) {
     using namespace std::chrono;
-    CollectOn(2027y / 2 / 9);
+    StartSeasonOn(2027y / 2 / 9);
     MatchHooks::TurnTaken(TurnSummary{.SeasonalTiles = 1});
     game::GrantList gift;
     *gift.Add() = Reward(game::ResourceGrant, game::KnownETs::Coins, 1);
@@ -390,7 +390,7 @@ TEST_F(HeartsTest, APlaceWithoutPrizeIsShown) {
 
 TEST_F(HeartsTest, TheRankingShowsTheEndOfCollecting) {
     using namespace std::chrono;
-    CollectOn(2027y / 2 / 14);
+    StartSeasonOn(2027y / 2 / 14);
     const auto season = ServiceLocator::SeasonalAchievements->GetActiveSeasonalAchievement();
     const auto event = ServiceLocator::SeasonalAchievements->FindEvent(season.value());
     CloseOpenDialogs();

@@ -55,7 +55,7 @@ void BankSession() {
 platform::Task<void> BeginSession() {
     co_await Enqueue(game::CreateStartSessionCommand());
     game::FeatureHooks::CheckAndStartSeasonalAchievement();
-    if (GameState::Player) game::KeepCustomProfilePicture(*GameState::Player);
+    if (GameState::Player) game::KeepCustomPictureUnlocked(*GameState::Player);
 }
 
 } // namespace

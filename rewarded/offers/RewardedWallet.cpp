@@ -20,13 +20,13 @@ void RewardedAppWalletWidget::Describe(platform::Description& d) {
 }
 
 void RewardedAppWalletWidget::OnFirstFrame() {
-    if (!isManual) SetToCurrentValue();
+    if (!isAmountSet) SetToCurrentValue();
 }
 
 void RewardedAppWalletWidget::SetToCurrentValue() { SetValueManual(Balance()); }
 
 void RewardedAppWalletWidget::SetValueManual(int pennies) {
-    isManual = true;
+    isAmountSet = true;
     balanceTween.Stop();
     SetAmount(pennies);
 }

@@ -23,7 +23,7 @@ private:
     platform::Tween balanceTween;
     int currentRenderedAmount = 0;
     /// Whether an amount has already been set. If not, the first frame shows the player's balance.
-    bool isManual = false;
+    bool isAmountSet = false;
 };
 
 } // namespace client

@@ -304,7 +304,7 @@ Task<void> StartRewardedPlay() {
         WrapErrors(InitAndFlag(manager));
 }
 
-void DescribeRewardedPlay(const std::function<void(StatsUserProp, json::value)>& set) {
+void AddRewardedPlayProperties(const std::function<void(StatsUserProp, json::value)>& set) {
     const RewardedUser* me = User();
     if (!me || !GameState::Player || !Feature::IsUnlocked(FeatureRewardedApp)) return;
     std::size_t completed = 0;

@@ -97,7 +97,7 @@ private:
 /// Sets up rewarded play when the game starts. Sends requests only if the player is in the experiment.
 platform::Task<void> StartRewardedPlay();
 /// Adds the player's earnings in rewarded play to the analytics properties.
-void DescribeRewardedPlay(const std::function<void(StatsUserProp, json::value)>& set);
+void AddRewardedPlayProperties(const std::function<void(StatsUserProp, json::value)>& set);
 void RegisterRewardedPlay(Features& features);
 
 } // namespace client

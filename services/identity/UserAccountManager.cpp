@@ -257,7 +257,7 @@ Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
     if (isOtherAccount && isGuest && PrepareGuestTransfer)
         guestTransfer = co_await PrepareGuestTransfer(MakeCaller(result.UpdatedUserAccount, result.NewGameAccount),
                                                       result.NewGameAccount->GameAccountId);
-    if (!guestTransfer.game) {
+    if (!guestTransfer.moveSave) {
         result.Successful = false;
         result.ErrorCode = UserAccountErrorCodes::GuestSaveNotMoved;
         co_return result;
@@ -276,7 +276,7 @@ Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
     const auto previousState = std::tuple(localAccountState, activeAccount, activeGameAccount);
     FileResult saved = UpdateActiveGameAccount(std::move(newState), *result.UpdatedUserAccount, *result.NewGameAccount);
     if (saved) {
-        saved = guestTransfer.game();
+        saved = guestTransfer.moveSave();
         // If the saved game could not be moved, for example because the disk is full, restores the previous account.
         if (!saved) {
             std::tie(localAccountState, activeAccount, activeGameAccount) = previousState;

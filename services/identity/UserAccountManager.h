@@ -70,10 +70,10 @@ public:
     /// Returns the credentials that identify the player in requests to the other services.
     ServiceCaller Caller() const { return MakeCaller(activeAccount, activeGameAccount); }
 
-    /// The steps that move a guest's data when the guest signs in to another account. `game` moves the save. If it is
-    /// empty or fails, the sign-in fails too, and the player stays a guest.
+    /// The steps that move a guest's data when the guest signs in to another account. `moveSave` moves the save. If it
+    /// is empty or fails, the sign-in fails too, and the player stays a guest.
     struct GuestTransfer {
-        std::function<FileResult()> game;
+        std::function<FileResult()> moveSave;
         bool movesFriends = false; ///< whether the guest's friends, team and matches are transferred too
     };
     std::function<platform::Task<GuestTransfer>(ServiceCaller newCaller, std::int64_t playerId)> PrepareGuestTransfer;

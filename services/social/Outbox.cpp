@@ -74,12 +74,12 @@ void Outbox::Add(OutboxRequest request) {
                other.Action == request.Action && other.SubAction == request.SubAction &&
                other.Members == request.Members;
     };
-    const auto mergeTarget = std::find_if(pending.end() - std::ptrdiff_t(unsentCount), pending.end(), canMerge);
+    const auto mergeTarget = std::find_if(pending.end() - std::ptrdiff_t(mergeableCount), pending.end(), canMerge);
     if (request.Amount > 0 && request.Name.empty() && mergeTarget != pending.end()) {
         mergeTarget->Amount += request.Amount;
         return Write(ToLine(*mergeTarget));
     }
-    unsentCount = request.Name.empty() ? unsentCount + 1 : 0;
+    mergeableCount = request.Name.empty() ? mergeableCount + 1 : 0;
     if (request.Name.empty()) request.Name = NewGuid();
     Write(ToLine(request));
     pending.push_back(std::move(request));
@@ -98,7 +98,7 @@ Task<bool> Outbox::SendPending() {
             continue;
         }
         if (ApiHost().empty()) co_return false;
-        unsentCount = std::min(unsentCount, pending.size() - 1 - next);
+        mergeableCount = std::min(mergeableCount, pending.size() - 1 - next);
         const ServiceResponse response = co_await post(request);
         if (IsLost(response)) {
             // After one lost request, only requests with the same action and event are skipped. Two lost requests in a

@@ -50,7 +50,7 @@ private:
     Post post;
     std::deque<OutboxRequest> pending;
     /// Number of requests at the end of the queue to which Add() may still add points. None of them was ever sent.
-    std::size_t unsentCount = 0;
+    std::size_t mergeableCount = 0;
     platform::TaskLock::Queue sendLockQueue;
     bool isDelivering = false;
 };

@@ -115,13 +115,13 @@ DetachedTask<void> AccountCreationFlow::Connect(bool withFacebook) {
     if (isConnected && node) co_await OnProfileComplete();
 }
 
-void AccountCreationFlow::Finalize() {
+void AccountCreationFlow::MarkSetupComplete() {
     WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
     RaiseViewEvent(game::AccountFinalizedViewEvent());
 }
 
 DetachedTask<void> AccountCreationFlow::OnProfileComplete() {
-    Finalize();
+    MarkSetupComplete();
     const bool isFirstStart =
         !isInProgressAccount && ShouldShowFirstBoard() && game::CountStartedMatches(*GameState::Player) == 0;
     if (isFirstStart && HomeEntries::Get().OpenFeature(game::KnownETs::DuelMatches, "account")) co_return;

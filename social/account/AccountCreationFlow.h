@@ -19,7 +19,7 @@ public:
     static platform::DetachedTask<void> UploadSaveAndRestart();
     static bool IsSetupDue();
     /// Records that the account setup is complete.
-    static void Finalize();
+    static void MarkSetupComplete();
     /// Whether the player is a guest, who can sign in on this device only.
     static bool IsGuest();
     static bool HasSignedIn();

@@ -41,7 +41,7 @@ bool HasGuestProgress() { return AccountCreationFlow::IsGuest() && game::CountSt
 
 /// Whether the account setup is due. An experiment defers it until after the first match.
 bool ShouldPromptAccountSetup() {
-    if (game::FeatureHooks::AreTutorialsOff || !AccountCreationFlow::IsSetupDue()) return false;
+    if (game::FeatureHooks::AreTutorialsAndLimitsOff || !AccountCreationFlow::IsSetupDue()) return false;
     return !FTUEExperiments::DeferAccountSetup() || !GameState::Player->record.recent_matches_completed().empty();
 }
 
@@ -91,7 +91,7 @@ void RegisterAccounts(Features& features) {
     home.AddPrompt(HomePrompt::Account, [](HomeArrival) -> platform::Task<bool> {
         // A player who has chosen a name while offline needs no account setup any more.
         const bool hasChosenName = ServiceLocator::Social->Me().HasCustomScreenName;
-        if (hasChosenName && AccountCreationFlow::IsSetupDue()) AccountCreationFlow::Finalize();
+        if (hasChosenName && AccountCreationFlow::IsSetupDue()) AccountCreationFlow::MarkSetupComplete();
         if (hasChosenName && IsNameRefused()) {
             co_await EditPlayerProfileDialog::Display();
             co_return true;

@@ -51,7 +51,7 @@ protected:
     }
     bool IsAtHome() const { return driver.IsShown("PlayButton"); }
     /// Records a turn as played, sets the player's coins to `coins`, and saves the player.
-    static void PlayTurnAndSetCoins(int coins) {
+    static void RecordTurnAndSetCoins(int coins) {
         WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
         GiveCoins(coins - CoinsHeld());
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
@@ -84,7 +84,7 @@ protected:
     }
     /// Creates an account with some progress, and uploads its save. Returns its id.
     std::int64_t CreateAccountWithProgress() {
-        PlayTurnAndSetCoins(700);
+        RecordTurnAndSetCoins(700);
         CreateAccount();
         MainGame::Instance->Restart();
         RunUntilIdle();
@@ -209,7 +209,7 @@ TEST_F(AccountsTest, SigningInKeepsBothTheGuestAndTheAccountSave) {
         SCOPED_TRACE(keepsGuestGame);
         RestartOnPhone(phones.emplace_back());
         WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
-        PlayTurnAndSetCoins(250);
+        RecordTurnAndSetCoins(250);
         WrapErrors(PurchaseProduct(product, "test"));
         WrapErrors(ServiceLocator::Social->UpdateFollowingStatus(true, ServiceLocator::Social->Bots().at(phones.size()),
                                                                  false));
@@ -248,7 +248,7 @@ TEST_F(AccountsTest, SigningInKeepsBothTheGuestAndTheAccountSave) {
     }
     RestartOnPhone(phones.emplace_back());
     WrapErrors(Enqueue(game::CreateSetCounterCommand(game::Counter_MatchesStarted, 2)));
-    PlayTurnAndSetCoins(5);
+    RecordTurnAndSetCoins(5);
     SignIn();
     EXPECT_EQ(GameState::GameAccountId, me) << "a guest in the second match is not asked which game to keep";
     EXPECT_GE(CoinsHeld(), 250) << "the account's game continues";
@@ -260,7 +260,7 @@ TEST_F(AccountsTest, CrashDuringSignInKeepsBothSaves) {
     const TempFolder phone;
     RestartOnPhone(phone);
     WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
-    PlayTurnAndSetCoins(250);
+    RecordTurnAndSetCoins(250);
     for (int framesBeforeKill = 0; GameState::GameAccountId != anna && !HasFailure(); ++framesBeforeKill) {
         SCOPED_TRACE(framesBeforeKill);
         CloseOpenDialogs();
@@ -275,7 +275,7 @@ TEST_F(AccountsTest, CrashDuringSignInKeepsBothSaves) {
         Start();
     }
     std::set<int> savedCoins;
-    for (const game::Player& game : FindGamesOn(phone.Path()))
+    for (const game::Player& game : FindSavesOn(phone.Path()))
         savedCoins.insert(game.wallet().at(game::KnownETs::Coins));
     EXPECT_TRUE(savedCoins.contains(700) && savedCoins.contains(250));
     engine.reset();
@@ -286,7 +286,7 @@ TEST_F(AccountsTest, FailedSignInKeepsTheGuestAndTheSave) {
     const TempFolder phone;
     RestartOnPhone(phone);
     const auto guest = GameState::GameAccountId;
-    PlayTurnAndSetCoins(250);
+    RecordTurnAndSetCoins(250);
     host.Fail("Storage/StorageSession", 100);
     SignIn();
     EXPECT_NE(Read("ErrorText"), "") << "an error is shown while the account's save cannot be loaded";
@@ -445,7 +445,7 @@ TEST_F(AccountsTest, NewPasswordSignsOutOtherDevices) {
 }
 
 TEST_F(AccountsTest, PasswordLinkOfAnotherAccountKeepsTheGuest) {
-    PlayTurnAndSetCoins(250);
+    RecordTurnAndSetCoins(250);
     WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // the guest has completed the account setup
     const auto guest = GameState::GameAccountId;
     backend::ServiceClient stranger(host.Address());
@@ -511,7 +511,7 @@ TEST_F(AccountsTest, PendingPurchaseBelongsToTheAccountThatBoughtIt) {
     for (const TempFolder* currentPhone : {&phoneWithProgress, &phoneWithoutProgress}) {
         host.SetClockOffset(currentPhone == &phoneWithProgress ? 120 : 180);
         RestartOnPhone(*currentPhone);
-        if (currentPhone == &phoneWithProgress) PlayTurnAndSetCoins(250);
+        if (currentPhone == &phoneWithProgress) RecordTurnAndSetCoins(250);
         StartPendingPurchase();
         signInAs("anna@example.org");
         platform::Devices::Get().products.PayPendingPurchases();

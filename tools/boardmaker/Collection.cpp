@@ -4,7 +4,7 @@ namespace boardmaker {
 
 namespace {
 
-constexpr double week = 90; // of a very active player; words should not repeat within as many boards
+constexpr double boardsPerWeek = 90; // of a very active player; words should not repeat within as many boards
 
 } // namespace
 
@@ -20,12 +20,12 @@ void Collection::Add(const client::CrosswordLevel& board, int position) {
     totalWords += int(board.words.size());
 }
 
-double Collection::GetOveruse(const std::string& answer, int position) const {
+double Collection::GetWeightedUseCount(const std::string& answer, int position) const {
     const auto boards = boardsOf.find(answer);
     if (boards == boardsOf.end()) return 0;
     auto overuse = double(boards->second.size());
     for (const int board : boards->second)
-        overuse += 3 * std::max(0., 1 - std::abs(positions[board] - position) / week);
+        overuse += 3 * std::max(0., 1 - std::abs(positions[board] - position) / boardsPerWeek);
     return overuse;
 }
 
@@ -37,7 +37,7 @@ std::optional<double> Collection::Rate(const client::CrosswordLevel& board, int 
     std::vector<std::uint8_t> shared(positions.size());
     int maxShared = 0;
     for (const auto& word : board.words) {
-        const double overuse = GetOveruse(word.answer, position) / average;
+        const double overuse = GetWeightedUseCount(word.answer, position) / average;
         rating += (word.answer.size() > 4 ? .3 : 0) - .3 * overuse * overuse;
         inflectedCount += IsInflected(word.answer);
         if (const auto boards = boardsOf.find(word.answer); boards != boardsOf.end())

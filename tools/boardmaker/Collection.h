@@ -10,7 +10,7 @@ public:
     void Add(const client::CrosswordLevel& board, int position);
 
     /// Returns the number of boards with the word; boards near the position count up to four times.
-    double GetOveruse(const std::string& answer, int position) const;
+    double GetWeightedUseCount(const std::string& answer, int position) const;
     /// Returns a rating, higher is better; none if the board is too similar to another one.
     std::optional<double> Rate(const client::CrosswordLevel& board, int position) const;
 

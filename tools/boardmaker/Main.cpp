@@ -134,7 +134,7 @@ private:
     CrosswordLevel GenerateBoard(Cell grid, int number) {
         // Words of the theme get lower ranks than all others, so that they are preferred.
         vocabulary.SetRanks([&](const std::string& word) {
-            return collection.GetOveruse(word, nextPosition) - (themeWords.contains(word) ? 100 : 0);
+            return collection.GetWeightedUseCount(word, nextPosition) - (themeWords.contains(word) ? 100 : 0);
         });
         for (int attempt = 0;; ++attempt) {
             using Rated = std::pair<double, CrosswordLevel>;

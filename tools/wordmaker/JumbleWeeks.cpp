@@ -29,7 +29,7 @@ std::array<int, 26> CountLetters(std::string_view text) {
 
 /// Returns a penalty for what is wrong with the words of a week, such as letters that the phrase needs but no word
 /// contains. Returns 0 if the words can be used.
-int CountMissing(const Week& week) {
+int PenaltyOf(const Week& week) {
     if (week.texts.empty()) return 0;
     std::array<int, 26> provided{};
     int missing = 0;
@@ -91,7 +91,7 @@ std::string ToLower(std::string text) {
 
 } // namespace
 
-int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path& pictures) {
+int AddJumbleWords(std::vector<std::string>& lines, const std::filesystem::path& pictures) {
     std::vector<Week> weeks;
     std::map<std::string, int> firstWeeks;
     for (int number = 0; number < int(lines.size()); ++number) {
@@ -123,15 +123,15 @@ int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path
     weeks.emplace_back().words = std::move(words);
     for (int i = 0; i < maxSwaps && weeks.size() > 1; ++i) {
         Week& one = weeks[random() % (weeks.size() - 1)];
-        const int missingInOne = CountMissing(one);
+        const int missingInOne = PenaltyOf(one);
         if (missingInOne == 0) continue;
         Week& other = weeks[random() % weeks.size()];
         if (&one == &other || other.words.empty()) continue;
-        const int missingBefore = missingInOne + CountMissing(other);
+        const int missingBefore = missingInOne + PenaltyOf(other);
         Word &mine = one.words[random() % one.words.size()], &theirs = other.words[random() % other.words.size()];
         std::swap(mine, theirs);
         // Sometimes accepts a worse result, so that the search does not get stuck in a local optimum.
-        if (CountMissing(one) + CountMissing(other) > missingBefore + (random() % 300 == 0)) std::swap(mine, theirs);
+        if (PenaltyOf(one) + PenaltyOf(other) > missingBefore + (random() % 300 == 0)) std::swap(mine, theirs);
     }
 
     int completedWeeks = 0;
@@ -139,7 +139,7 @@ int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path
     for (Week& week : weeks) {
         // Sorts the words by length, so that the longest one is last.
         std::ranges::stable_sort(week.words, {}, [](const Word& word) { return word.text.size(); });
-        if (CountMissing(week) > 0 || !MarkLetters(week, random)) continue;
+        if (PenaltyOf(week) > 0 || !MarkLetters(week, random)) continue;
         std::string& line = lines[size_t(week.number)];
         for (const auto& word : week.words) line += (line.ends_with('|') ? "" : " ") + word.text;
         ++completedWeeks;

@@ -176,7 +176,7 @@ void ProposeLetterSets(const fs::path& folder, const fs::path& scowl, const fs::
 
 void ProposeJumbleWeeks(const fs::path& folder, const fs::path& pictures) {
     auto weeks = ReadLines(folder / "jumble_weeks.txt");
-    while (FindJumbleWords(weeks, pictures) > 0) {
+    while (AddJumbleWords(weeks, pictures) > 0) {
     }
     WriteLines(folder / "jumble_weeks.txt", weeks);
     fmt::print("jumble_weeks.txt: {}, {} without words\n", weeks.size(),

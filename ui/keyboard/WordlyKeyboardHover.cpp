@@ -49,14 +49,14 @@ std::string WordlyKeyboardHover::HighlightMultiLetter(Vec2 screenPoint) {
     const auto finger = platform::Engine::Get().ScreenToLocal(screenPoint, *node);
     if (!finger) return "";
     // Selects the letter that is nearest to a point above the finger, so that the finger does not hide the letters.
-    const float letterSize = mainKey->node->Size().x;
-    const Vec2 target = *finger + Vec2(0, letterSize);
+    const float keyWidth = mainKey->node->Size().x;
+    const Vec2 target = *finger + Vec2(0, keyWidth);
     const auto distance = [&](const LetterLook& key) {
         return std::sqrt((Vec2(key.node->LocalPosition()) - target).LengthSquared());
     };
     const std::span shown(hoverKeys.data(), size_t(letterCount));
     const auto nearest = std::ranges::min_element(shown, {}, [&](const auto& key) { return distance(*key); });
-    const bool isInRange = nearest != shown.end() && distance(**nearest) < letterSize * maxDistance;
+    const bool isInRange = nearest != shown.end() && distance(**nearest) < keyWidth * maxDistance;
     for (const auto& key : shown) key->node->SetScale(isInRange && key == *nearest ? 1 : .8f);
     return isInRange ? (*nearest)->Letter() : "";
 }

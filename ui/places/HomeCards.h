@@ -10,7 +10,7 @@ public:
     static constexpr double New = 2, // a playable game that the login calendar has unlocked today
         Claimable = 1,               // the player can claim a reward
         DailyGame = .4,              // a daily game or an event that the player can play
-        Unranked = .02,              // of cards whose feature sets no rank, or that offer nothing special now
+        DefaultRank = .02,           // of cards whose feature sets no rank, or that offer nothing special now
         Offer = 0,                   // the card offers something for sale
         Inactive = -1;               // the card offers nothing to do now, or is also in the match list
 

@@ -138,7 +138,7 @@ enum class HomePrompt {
     LevelUp,
     SeasonReward,
     LatePurchase,
-    Invitation,
+    PendingLink,
     LoginCalendar,
     EndedLeague,
     DuelJourney,
@@ -170,7 +170,7 @@ enum class HomePrompt {
     Milestones,
     Achievements,
     LimitedAvatars,
-    BrainChallengeReward,
+    BrainChallenge,
     WeekendTourneyReward,
     BoardSize,
     AchievementNews,
@@ -255,7 +255,7 @@ public:
     template <class Place> std::vector<const HomeEntry*> FindAllVisible() const {
         std::vector<const HomeEntry*> visible;
         for (const auto& [place, entry] : std::get<std::map<Place, HomeEntry>>(entries))
-            if (HasRoom(place, visible.size()) && IsVisible(entry)) visible.push_back(&entry);
+            if (HasEnoughBefore(place, visible.size()) && IsVisible(entry)) visible.push_back(&entry);
         return visible;
     }
     /// Returns the entry of this place. Returns null if there is none, or if it is not shown now.
@@ -305,8 +305,8 @@ private:
     [[noreturn]] static void ThrowDuplicate(const std::string& place);
     static bool IsVisible(const HomeEntry& entry);
     /// Allows an ad only after the first five cards.
-    static bool HasRoom(HomeCard card, size_t before) { return card != HomeCard::NativeAd || before >= 5; }
-    static bool HasRoom(auto, size_t) { return true; }
+    static bool HasEnoughBefore(HomeCard card, size_t before) { return card != HomeCard::NativeAd || before >= 5; }
+    static bool HasEnoughBefore(auto, size_t) { return true; }
     /// Calls a callback that a feature has set. Returns `fallback` if there is no callback, and `Answer()` if the
     /// callback throws.
     template <class Answer> static Answer CallOrDefault(const std::function<Answer()>& function, Answer fallback);

@@ -18,8 +18,8 @@ const platform::Log lettersLog("client.SoloGameEnterLetterCommand");
 
 /// Checks whether a letter can be entered in the cell. Returns nullopt if so, otherwise the result with which the
 /// command ends.
-std::optional<PlayerCommandResult> FindEntryError(const CommandScope& scope, const SoloBoard* board, SoloBoardId id,
-                                                  int cellId) {
+std::optional<PlayerCommandResult> FindEarlyResult(const CommandScope& scope, const SoloBoard* board, SoloBoardId id,
+                                                   int cellId) {
     const auto refusal = [](std::string why) { return std::optional(ErrorResult(std::move(why))); };
     const Player& record = scope.player.record;
     if (!board) {
@@ -176,7 +176,7 @@ PlayerCommandResult EnterLetterOrRevealCell(CommandScope& scope, SoloBoardId id,
                                             bool isReveal) {
     Player& record = scope.player.record;
     auto* board = FindSoloBoard(record, id);
-    if (auto entryError = FindEntryError(scope, board, id, cellId)) return *entryError;
+    if (auto earlyResult = FindEarlyResult(scope, board, id, cellId)) return *earlyResult;
     if (id.type == SoloBoard::Normal) *record.mutable_solo_game_state()->mutable_last_played() = ToTimestamp(scope.now);
     auto& cell = (*board->mutable_cell_states())[cellId];
     if (!ChangeCell(*board, cell, letter, isReveal)) return OkResult();

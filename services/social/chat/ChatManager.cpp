@@ -20,14 +20,14 @@ namespace {
 constexpr size_t maxOrphans = 200, maxMessages = 1000;
 
 /// Returns the length of the text in UTF-16 units.
-int CountLetters(const std::string& text) { return int(ToUtf16(text).size()); }
+int Utf16Length(const std::string& text) { return int(ToUtf16(text).size()); }
 
 void CountReceived(const ChatMessage& message, const ChatRoom& room) {
     if (!message.IsUserMessage() || !GameState::Player || message.SentBy == GameState::Player->record.id()) return;
     const bool isCanned = message.MessageType == ChatMessageType::UserLocalizedTypedMessage;
     StatsProps properties{{StatsProp::chat_room_id, room.RoomId},
                           {StatsProp::chat_room_type, NameOf(room.RoomType)},
-                          {StatsProp::length, CountLetters(message.Text)}};
+                          {StatsProp::length, Utf16Length(message.Text)}};
     if (isCanned) properties[StatsProp::type] = NameOf(message.MessageSubType);
     Stats::Count(isCanned ? StatsAction::chat_receive_canned_message : StatsAction::chat_receive_message, properties);
 }
@@ -219,7 +219,7 @@ void ChatManager::OnRoomLeft(const std::string& roomId) {
 // --- Sending messages
 
 void ChatManager::PersistMessages(std::filesystem::path file) {
-    if (outbox) outbox->PersistTo(std::move(file));
+    if (outbox) outbox->UseFile(std::move(file));
 }
 
 bool ChatManager::CanSendMessage() const { return !outbox || outbox->CanSendMessage(); }
@@ -244,7 +244,7 @@ std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const s
         const bool isCanned = !message.LocBlob.empty();
         StatsProps properties{{StatsProp::chat_room_id, roomId},
                               {StatsProp::chat_room_type, NameOf(room->RoomType)},
-                              {StatsProp::length, isCanned ? 0 : CountLetters(message.Text)}};
+                              {StatsProp::length, isCanned ? 0 : Utf16Length(message.Text)}};
         if (isCanned) properties[StatsProp::type] = message.MessageSubType;
         Stats::Count(isCanned ? StatsAction::chat_send_canned_message : StatsAction::chat_send_message, properties);
     }

@@ -24,7 +24,7 @@ std::int64_t Now() { return std::int64_t(platform::ToUnixTime(platform::UtcClock
 ChatOutbox::ChatOutbox(ChatManager& chatManager, std::shared_ptr<ChatClient> client)
     : chatManager(chatManager), client(std::move(client)) {}
 
-void ChatOutbox::PersistTo(std::filesystem::path path) {
+void ChatOutbox::UseFile(std::filesystem::path path) {
     file = std::move(path);
     const auto raw = ParseJsonObject(platform::ReadFile(file).value_or("{}"));
     const json::array* storedMessages = raw ? SafeGetList(*raw, "Lines") : nullptr;

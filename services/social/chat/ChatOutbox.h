@@ -14,7 +14,7 @@ public:
 
     /// Sends the unacknowledged messages that this file contains, except those older than a day. From then on, stores
     /// unacknowledged messages in the file.
-    void PersistTo(std::filesystem::path file);
+    void UseFile(std::filesystem::path file);
     /// Sends all unacknowledged messages again. Called each time the connection has been established.
     void ResendUnacknowledged();
     /// Sends a persistent message to `room`. It is delivered even if the player leaves the room before it has arrived.

@@ -109,18 +109,18 @@ void LeagueManager::AddPoints(int points) {
 
 void LeagueManager::OnAnswered(const OutboxRequest& request, const ServiceResponse& response) {
     if (request.Action != "League") return;
-    ReadPlayer(response);
+    ReadMyLeague(response);
     // The service assigns the player to a group when the first points of a season arrive. So the standings of the new
     // group are loaded now.
     if (request.SubAction == "IncrementScore" && !Standings()) nextRefresh = {};
 }
 
 /// Updates the player's league from a response that contains the player's profile. Error responses may contain it too.
-void LeagueManager::ReadPlayer(const ServiceResponse& response) {
+void LeagueManager::ReadMyLeague(const ServiceResponse& response) {
     const json::value* profile = response.Members.if_contains("Player");
     const auto me = profile ? PlayerProfile::ParseValid(profile) : std::nullopt;
     if (!me) return;
-    ++playerResponses;
+    ++leagueResponses;
     ServiceLocator::Social->UpdateMyLeague(*me);
     if (const json::object* raw = SafeGetDict(response.Members, "Leaderboard")) {
         leaderboard = EventLeaderboard::Parse(*raw, me->PlayerId);
@@ -156,11 +156,11 @@ Task<bool> LeagueManager::AdminAction(std::string type) {
 }
 
 Task<bool> LeagueManager::SendAction(std::string action, json::object members) {
-    const int responsesBefore = playerResponses;
+    const int responsesBefore = leagueResponses;
     const ServiceResponse response =
         co_await ServiceLocator::Social->PostCommand("League", std::move(members), "LeagueAction", std::move(action));
-    if (responsesBefore == playerResponses)
-        ReadPlayer(response);
+    if (responsesBefore == leagueResponses)
+        ReadMyLeague(response);
     else
         // Another response has updated the player's league during the request, and may be newer. Ignores this response,
         // and loads the standings again.

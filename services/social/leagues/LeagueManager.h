@@ -57,7 +57,7 @@ private:
     bool IsRefreshing() const { return refreshing && !refreshing->IsReady(); }
     platform::Task<bool> LoadStandings();
     void OnAnswered(const OutboxRequest& request, const ServiceResponse& response);
-    void ReadPlayer(const ServiceResponse& response);
+    void ReadMyLeague(const ServiceResponse& response);
     platform::Task<bool> SendAction(std::string action, json::object members);
 
     std::optional<LeagueConfiguration> rules;
@@ -66,7 +66,7 @@ private:
     int leaderboardSeason = 0, requestedSeason = 0;
     platform::Seconds nextRefresh{}, nextRegistration{};
     /// Counts the responses with player data, to detect a response that arrives after a newer one.
-    int playerResponses = 0;
+    int leagueResponses = 0;
     std::optional<platform::Task<bool>> refreshing;
     bool isOffline = false;
 };
