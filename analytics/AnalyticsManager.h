@@ -44,7 +44,7 @@ public:
     void LogSubscriptionBegin(const std::string& productId, int pennies, int durationDays, int freeDays);
     void LogAdStart(const std::string& type, const std::string& source);
     void LogAdImpression(const PaidAdView& view);
-    /// Reads the settings of all services from the "Analytics" section of the remote configuration.
+    /// Reads the settings of all analytics services from the "Analytics" section of the remote configuration.
     void LoadInstrumentationConfiguration(const json::object& analytics);
 
     void Update();

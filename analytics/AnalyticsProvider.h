@@ -53,7 +53,7 @@ public:
     virtual void LogMilestone(const std::string&) {}
     virtual void LogSubscriptionBegin(const std::string& /*productId*/, int /*pennies*/, int /*days*/,
                                       int /*freeDays*/) {}
-    /// `type` is "interstitial", "rv" (rewarded video) or "adbar" (banner).
+    /// Logs that an ad starts. `type` is "interstitial", "rv" (rewarded video) or "adbar" (banner).
     virtual void LogAdStart(std::string_view /*type*/, const std::string& /*source*/) {}
     virtual void LogAdImpression(const PaidAdView&) {}
 

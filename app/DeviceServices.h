@@ -17,7 +17,7 @@ int DeviceMemoryMB();
 /// Pixels per point of iOS devices, by model.
 namespace ScaleFactor {
 float GetiOSDeviceUIKitScaleFactor(std::string_view model);
-/// Returns the factor for the size of ad banners. It equals the pixels per point, except on iPads and some iPhones.
+/// Returns the factor for the size of ad banners. It differs from the function above on iPads and some iPhones.
 float GetiOSDeviceUIKitScaleFactorAdjusted(std::string_view model);
 } // namespace ScaleFactor
 

@@ -17,8 +17,8 @@ namespace client {
 
 enum class EnvironmentType { Unknown = 0, Local = 1, Dev = 2, Staging = 3, Production = 4 };
 
-/// The preferences store these values as numbers, so the order must not change. Messages below the chosen level are
-/// dropped.
+/// The levels of log messages. Messages below the chosen level are dropped: On keeps all messages, Off none. The
+/// preferences store these values as numbers, so the order must not change.
 enum class LogLevel : std::uint8_t { On, Trace, Debug, Info, Warn, Error, Fatal, Off };
 
 /// Build and device information. Read from packed files when the game starts, completed by later start-up steps.

@@ -60,7 +60,7 @@ public:
 private:
     struct Subscription {
         platform::Ref<const platform::Object> owner;
-        std::string handlerId; // the bytes of the member function's address
+        std::string handlerId; // identifies the handler in Off(); the bytes of the member function's address
         std::function<void(const Envelope&)> call;
     };
     using List = std::shared_ptr<const std::vector<Subscription>>;

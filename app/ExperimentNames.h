@@ -3,7 +3,7 @@
 #include <string_view>
 
 // Every experiment: its constant, its name in the configuration, and its effect. If no variant is given, every variant
-// above 0 has the effect. docs/names.md says who sets them.
+// above 0 has the effect. docs/names.md says where a player's variant comes from.
 // clang-format off
 #define EXPERIMENT_NAMES(X) \
     X(AchievementsUxChange, "achievements_ux_change", "1: completed achievements are announced prominently") \

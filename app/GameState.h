@@ -23,7 +23,7 @@ struct GameState {
     // --- The current start of the game
     static inline platform::Time ApplicationStartTime;
     static inline std::string SessionId;
-    static inline int TraceMode = 0;         // which sessions are traced: 0 none, 1 a player's first, 2 all
+    static inline int TraceMode = 0;         // which sessions send a trace log: 0 none, 1 a player's first, 2 all
     static inline bool LoadComplete = false; // the start-up has ended, successfully or not
     static inline bool IsRestarting = false;
     static inline bool DidSeeTurnExpired = false;

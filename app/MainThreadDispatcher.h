@@ -9,7 +9,8 @@ class MainThreadDispatcher {
 public:
     using Action = std::move_only_function<void()>;
 
-    /// Runs the action as soon as the main thread is free, often still in the current frame.
+    /// Runs the action as soon as the main thread is free. If such an action calls this function itself, the new action
+    /// runs in the next frame.
     static void executeInUpdate(Action action);
     /// Runs the action at the end of the frame.
     static void executeInLateFrame(Action action);

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Gives the lower layers access to remote settings and experiments.
+/// Gives access to remote settings and experiments without including their managers, which set these functions.
 struct RemoteValues {
     using Getter = int (*)(std::string_view name, int defaultValue);
     static inline Getter Setting = [](std::string_view, int defaultValue) { return defaultValue; };

@@ -100,7 +100,7 @@ template <class T> struct Slot : std::shared_ptr<T> {
     T& operator*() const { return *operator->(); }
 };
 
-/// One slot per service. Test a slot before use, and do not keep its value across a restart.
+/// One slot for each service. A slot may be empty, so check it before use. Do not keep its value across a restart.
 struct ServiceLocator {
     /// Creates the services that the start-up itself needs; called again after each restart.
     static void Bootstrap(std::shared_ptr<const game::CommandTable> commands);

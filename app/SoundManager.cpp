@@ -13,7 +13,7 @@ namespace client {
 namespace {
 
 constexpr platform::Seconds fadeTime{5};
-constexpr float musicLevel = .2f; // about 10 dB below the letter sounds
+constexpr float musicLevel = .2f; // makes the music about 10 dB quieter than the letter sounds
 
 platform::SystemServices& Device() { return platform::Devices::Get().systemServices; }
 

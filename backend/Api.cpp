@@ -29,7 +29,7 @@ Int ServiceContext::DeviceNow() {
 }
 
 bool DailyQuotas::Take(std::string_view clientAddress, Int amount, Int limit) {
-    if (clientAddress.empty()) return true; // an unknown address has no quota, since all players would share it
+    if (clientAddress.empty()) return true; // unknown addresses have no limit, since they would all share one quota
     if (const Int now = ServiceContext::DeviceNow() / day; std::exchange(today, now) != now) usedByAddress.clear();
     Int& used = usedByAddress[std::string(clientAddress)];
     if (used + amount > limit) return false;

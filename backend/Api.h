@@ -71,7 +71,8 @@ struct ServiceContext {
     /// Returns the game's time as a Unix time in seconds. Tests can make it differ from the device's time.
     Int Now() const { return DeviceNow() + clockOffset; }
     static Int DeviceNow();
-    /// The device's time minus the time in which the service was not running.
+    /// A clock that stands still during long interruptions of the service, so that recorded requests do not expire in
+    /// that time.
     Int UptimeClock() const { return DeviceNow() - downTime; }
     /// Sets the service's clock, so that the results of tests do not depend on the date.
     static void SetTestDate(Int now);
@@ -113,7 +114,7 @@ struct ServiceContext {
     /// The times at which mails for forgotten passwords were sent, by account. They limit the number of such mails. The
     /// key 0 stands for all new accounts together.
     std::map<Id, std::vector<Int>> passwordMails;
-    /// Sends a notification to connected players; empty if the service has no chat.
+    /// Sends a notification to those of its recipients who are connected. Empty if the service has no chat.
     std::function<void(const Notification&)> deliverNotification;
     std::size_t connectedPlayers = 0;
     std::set<Id> piecesInUse; ///< ids of pieces that belong to blobs which are still being written
@@ -136,7 +137,7 @@ struct Call {
     const json::object& body;
     Caller caller;
     Id app = 0;
-    std::string_view clientAddress; ///< the client's address; empty: unknown
+    std::string_view clientAddress; ///< empty if it is unknown
 
     Database& Data() const { return context.data; }
     Int Now() const { return context.Now(); }

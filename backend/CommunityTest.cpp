@@ -410,7 +410,7 @@ TEST_F(CommunityServiceTest, TeamsEnforceJoinPolicyAndRoles) {
     EXPECT_FALSE(join(boris, 3).contains("NewTeam")) << "the request waits for approval";
     EXPECT_EQ(ErrorCodeOf(clara.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), Int(Refusal::NotAllowed));
     EXPECT_EQ(ErrorCodeOf(anna.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), 0);
-    for (const Refusal refusal : {Refusal(), Refusal::NotAllowed}) // the first request makes boris the leader
+    for (const Refusal refusal : {Refusal(), Refusal::NotAllowed}) // the second fails: boris is the leader by then
         EXPECT_EQ(ErrorCodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), Int(refusal));
     EXPECT_EQ(ErrorCodeOf(boris.Ask("Social/Team/Abdicate", {{"PlayerId", anna.id}})), 0);
     EXPECT_EQ(ErrorCodeOf(boris.Ask("Social/Team/KickPlayer", {{"PlayerId", anna.id}})), Int(Refusal::NotAllowed));

@@ -10,8 +10,8 @@ constexpr std::size_t defaultPageSize = 8192, headerSize = 100, walHeaderSize = 
 constexpr std::uint64_t maxRowBytes = 64 << 20;
 enum Kind : unsigned char { IndexNode = 2, TableNode = 5, IndexLeaf = 10, TableLeaf = 13 };
 
-/// Reads fields from untrusted bytes. If a field extends past the end, sets `isBroken`; the returned value is
-/// meaningless.
+/// Reads fields from bytes that may be damaged. If a field extends past the end, its value is meaningless, and
+/// `isBroken` becomes true.
 struct Cursor {
     std::string_view rest;
     bool isBroken = false;

@@ -243,7 +243,7 @@ void MarkDamaged(const std::filesystem::path& file) { std::ofstream mark(MarkerO
 
 std::jthread WatchForDamage(std::filesystem::path file) {
     return std::jthread([file = std::move(file)](const std::stop_token& stopToken) {
-        setpriority(PRIO_PROCESS, id_t(gettid()), 19); // affects this thread only
+        setpriority(PRIO_PROCESS, id_t(gettid()), 19); // lowers the priority of this thread only
         std::mutex unusedMutex;
         std::unique_lock lock(unusedMutex);
         std::condition_variable_any condition;

@@ -83,7 +83,7 @@ public:
     /// and throws DamagedData.
     [[noreturn]] void ReportDamage(const std::string& reason);
 
-    /// Rolls back at the end of the scope, unless committed.
+    /// A transaction. The destructor rolls it back unless Commit() was called.
     class Transaction {
     public:
         explicit Transaction(Database& database);

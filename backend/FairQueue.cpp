@@ -14,7 +14,8 @@ namespace {
 /// clients never reach this limit, since the web server in front of the service takes the answers at once and buffers
 /// them.
 constexpr std::size_t unsentLimit = 16 << 20;
-/// Maximum open requests and WebSockets per client address. The web server's own limit is lower.
+/// Maximum open requests and WebSockets per client address. Normally, the web server's own limit applies first, since
+/// it is lower.
 constexpr int maxOpenRequests = 1000;
 /// Maximum cost that a request is charged for later work, such as notifications. Without this limit, a player with
 /// thousands of followers could be blocked, since each follower gets a notification.

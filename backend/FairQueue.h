@@ -25,7 +25,7 @@ public:
 
 private:
     friend class FairQueue;
-    /// Returns how long the rate limit delays the next transfer; 0 or less if it does not.
+    /// Returns how long the rate limit delays the next transfer of a large body; 0 or less if it does not.
     Clock::duration TransferDelay(Clock::time_point now) const;
     /// Returns how long the rate limit delays the next small request; 0 or less if it does not.
     Clock::duration RequestDelay(Clock::time_point now) const;
@@ -58,7 +58,8 @@ public:
     /// call; none if the queue is empty.
     std::optional<Clock::duration> RunNext();
 
-    /// Queues the transfer of a large body. Call EndTransfer when it ends, or its slot stays occupied.
+    /// Queues the transfer of a large body. The number of simultaneous transfers is limited, so call EndTransfer when
+    /// it ends.
     void AddTransfer(const ClientAddressPtr& client, Work beginTransfer);
     void EndTransfer();
 

@@ -101,7 +101,8 @@ bool MoveMatches(const PlayerDataTransfer& transfer) {
     return true;
 }
 
-/// Moves the guest's place in a team, unless the other account already has a team.
+/// Moves the guest's place in a team to the other account. If that account already has a team, the guest leaves the
+/// team instead.
 void MoveTeamMembership(const PlayerDataTransfer& transfer) {
     if (const Id team = TeamOf(transfer.call.Data(), transfer.from);
         team && !TeamOf(transfer.call.Data(), transfer.to)) {

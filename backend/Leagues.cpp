@@ -203,7 +203,8 @@ void DeleteOldSeasons(const Call& call, Int season) {
     }
 }
 
-/// Settles the player's last group if its season is over, and moves the player to the current season.
+/// Moves the player to the current season. If the player's last group is from an earlier season, first determines the
+/// results and rewards of that group.
 ChangeResult EnterCurrentSeason(const Call& call) {
     const auto season = CurrentSeason(call.context);
     if (!season) return Refuse(Refusal::Unknown);

@@ -34,7 +34,7 @@ Answer CreateLevel(const Call& call, Id) {
     const auto boardIndex = FindBoardIndex(call, call.Text("Difficulty"));
     if (!boardIndex) return Refuse(Refusal::Unknown);
     std::map<std::string_view, std::size_t>
-        recentBoards; // the players' recent boards, each with its age: 0 for the latest
+        recentBoards; // the players' recent boards, each with its position in the request
     if (const json::value* recent = call.body.if_contains("RecentLevels"); recent && recent->is_array())
         for (const json::value& level : recent->get_array())
             if (level.is_string()) recentBoards.try_emplace(level.get_string(), recentBoards.size());

@@ -18,7 +18,7 @@ constexpr Format formats[] = {{"Challenges", false, false, threeDays},
 constexpr Int reminderDelays[] = {43'200, 86'400, 172'800, 237'600};
 
 json::object DescribeBoardUrl(ServiceContext& context, std::string_view method, const MatchRecord& match, Id reader) {
-    // The URL for writing contains the writer's id, because the service checks the writer's session.
+    // A URL for writing contains the player's id, because the service checks the player's session.
     const std::string id = method == "PUT" ? std::to_string(reader) : "board";
     const auto signedUrl = SignBlobUrl(context, method, {match.id, "MatchState", id}).value();
     return {{"Action", method == "PUT" ? "Post" : "Get"},
@@ -208,7 +208,7 @@ std::optional<Int> CountTurns(std::string_view board) {
     if (!state.is_object() || CountMembers(outer.get_string()) != state.get_object().size()) return {};
     const json::value* history = state.get_object().if_contains("history");
     if (!history) return 0;
-    // Each entry must be an object. The service and the clients would count other entries differently.
+    // Accepts only objects as entries, since the service and the clients would count other entries differently.
     const bool isList = history->is_array() && std::ranges::all_of(history->get_array(), [](const json::value& turn) {
                             return turn.is_object();
                         });

@@ -4,7 +4,8 @@ namespace backend {
 
 namespace {
 
-constexpr std::size_t maxChatLines = 200, maxChatBytes = 64 << 10; // for all chat lines of a match together
+constexpr std::size_t maxChatLines = 200,
+                      maxChatBytes = 64 << 10; // limits for the whole chat of one match; older lines are dropped
 
 /// Whether the opponent has blocked the caller. The match goes on, but without push notifications.
 bool IsBlockedByOpponent(const Call& call, const MatchRecord& match) {
@@ -39,7 +40,7 @@ bool AcceptChallenge(const Call& call, MatchRecord& match) {
 void PlanReminders(const Call& call, MatchRecord& match) {
     const json::value* messages = call.body.if_contains("ExpiryMessages");
     match.remindAt = 0;
-    if (match.isBotMatch || match.seats.size() < 2) return; // these matches do not expire
+    if (match.isBotMatch || match.seats.size() < 2) return; // these matches never expire, so they need no reminders
     if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
     if (IsBlockedByOpponent(call, match)) return;
     // Stores only the members that the service uses.

@@ -330,7 +330,7 @@ TEST_F(MatchServiceTest, DeadlinesIgnoreDownTimeAndWrongClocks) {
     const std::string match = MatchIdOf(StartMatch(anna, MatchRequest()));
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     boris.Ask("Social/Match/FindMatch", MatchRequest());
-    const auto ask = [&](std::string_view action, json::object body) { // on a new connection
+    const auto ask = [&](std::string_view action, json::object body) { // the cases below may break older connections
         ServiceClient newConnection(host.Address());
         newConnection.SignIn("Identity/Login", boris.deviceKey);
         return newConnection.Ask(action, std::move(body));
@@ -403,7 +403,7 @@ TEST_F(MatchServiceTest, CancelledMatchesDoNotCount) {
         boris.Ask("Social/Match/PassTurn", Turn(match, 2));
         return match;
     };
-    host.ChangeSettings([](Settings& settings) { // two events that run for a hundred years, and one that has ended
+    host.ChangeSettings([](Settings& settings) { // events 7 and 9 are running; the first run of event 8 is over
         const auto event = [](Int number, Int seconds, const char* type) {
             return json::object{{"Number", number},
                                 {"FirstStart", 0},

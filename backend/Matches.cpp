@@ -113,7 +113,9 @@ Id ClearOldMatches(ServiceContext& context, Id afterId) {
              "AND m.status = 'Complete' AND m.finished <= ? AND s.hidden = 0 AND s.told BETWEEN 1 AND ?",
              afterId, lastId, now - finishedListTime, now - firstSentListTime))
         HideMatch(data, match, player);
-    // Waits a day before deleting a match, since clients may still repeat a request whose answer was lost.
+    // Deletes finished matches that are in no player's list any more: first the board and the chat, and after
+    // `finishedKeepTime` the rest. Waits at least a day, since clients may still repeat a request whose answer was
+    // lost.
     for (const auto& [match, key, finished] : data.All<Id, std::string, Int>(
              "SELECT m.id, m.key, m.finished FROM match m WHERE m.id > ? AND m.id <= ? AND m.status = 'Complete' "
              "AND m.finished <= ? AND NOT EXISTS (SELECT 1 FROM seat s JOIN player p ON p.id = s.player "

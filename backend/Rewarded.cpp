@@ -1,11 +1,11 @@
-// An offer wall: players earn coins by completing offers in partners' games.
+// An offer wall: players earn money by completing offers in this game and in partners' games, and can have it paid out.
 #include "backend/Rewarded.h"
 
 namespace backend {
 
 namespace {
 
-/// A player's balance and progress, in the clients' format.
+/// A player's balances, payouts and progress on offers. `state` has the format in which clients receive them.
 class Wallet {
 public:
     explicit Wallet(const Call& call) : call(call) {

@@ -6,7 +6,7 @@ namespace backend {
 
 namespace {
 
-/// When runs begin, and how long they take.
+/// When the runs of an event or the seasons of the leagues begin, and how long they last.
 struct Schedule {
     Int first, repeat, length;
     bool hasPauses;

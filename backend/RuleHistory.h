@@ -43,7 +43,7 @@ private:
     std::vector<RuleVersion> ruleVersions; ///< the oldest first
 };
 
-/// The rules of all events, campaigns and seasons, including earlier versions.
+/// All versions of the rules for events, campaigns, league seasons, help requests and partners' offers.
 class RuleHistory {
 public:
     explicit RuleHistory(Database& data);

@@ -34,7 +34,8 @@ protected:
         return event.at("Configuration").at("RewardStructure").at("Tiers").at(0).at("Coins").as_int64();
     }
 
-    /// Reconnects, since the restart of the service closed the connection.
+    /// Sends a request that fails, because the restart of the service closed the connection. The client's next request
+    /// then reconnects.
     static void Reconnect(ServiceClient& player) {
         try {
             player.Send("GET", "/Discover");

@@ -58,7 +58,7 @@ TEST_F(SavesTest, OldSaveStaysUntilTheNewOneIsComplete) {
         EXPECT_TRUE(ReadBlob(context, SaveBlob("PlayerState-12")) == newSave);
         BlobReader reader(context, SaveBlob());
         reader.ReadNext();
-        for (int i = 0; i < 2; ++i) WriteBlob(context, SaveBlob(), newSave); // overwrites the save that is being read
+        for (int i = 0; i < 2; ++i) WriteBlob(context, SaveBlob(), newSave); // the second reuses pieces being read
         while (reader.ReadNext()) {
         }
         EXPECT_TRUE(reader.bytes == newSave);

@@ -13,7 +13,7 @@ std::string Sha256(std::string_view text);
 /// Returns the MD5 hash as 32 upper-case hexadecimal digits. Clients sign requests with it. This detects damaged
 /// requests, but gives no security.
 std::string Md5(std::string_view text);
-/// Compares in constant time.
+/// Compares in constant time, so that the duration reveals nothing about a secret.
 bool AreEqual(std::string_view left, std::string_view right);
 
 /// Signs texts that clients send back, so that they cannot be forged.

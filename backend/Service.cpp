@@ -69,7 +69,7 @@ void MoveTimestampsBack(Database& data, Int now, Int ahead) {
         data.Run(fmt::format("UPDATE {0} SET {1} = {1} - ? WHERE {1} > ?", table, column), ahead, now);
 }
 
-/// Builds a key such as "Social/Match/PassTurn" from the path and the query parameters that end in "Action".
+/// Builds a key such as "Social/Match/PassTurn" from the path and the query parameters whose names end in "Action".
 std::string ActionKey(std::string_view path, std::string_view query) {
     path.remove_prefix(1);
     std::string key(path == "SocialCompressed" ? "Social" : path);
@@ -138,7 +138,7 @@ Service::Service(Settings settings) : context(CheckPublicSettings(std::move(sett
 
 void Service::AddBotsAndTeams() {
     AddBots(context.data);
-    // Catches up on what was due during the down time, before the first player connects.
+    // Lets the bots catch up on what was due during the down time, before the first player connects.
     RunDuty("creating the initial teams", [&] { teamBots.CreateInitialTeams(); });
     RunDuty("bot activity in teams", [&] { teamBots.ActInTeams(); });
     context.DropNotifications();

@@ -10,7 +10,7 @@ namespace backend {
 struct Request {
     std::string_view method, target, body;
     std::string_view signature;     ///< the header "Session-Id": a hash of the body and a secret salt
-    std::string_view session;       ///< the header "Storage-Session", which uploads carry
+    std::string_view session;       ///< the header "Storage-Session" of uploads: the client's session
     std::string_view clientAddress; ///< the header "Home": the client's address, set by the web server
 };
 
@@ -19,7 +19,8 @@ struct Reply {
     std::string body;
     std::string type = "application/json";
     std::chrono::milliseconds delay{0}; ///< delay before the reply is sent; simulates a slow service in tests
-    /// The next step of a long request; empty in the last reply. The `Request` must stay valid until then.
+    /// Does the next step of a long request, and returns a new reply. Empty once the reply is complete. The `Request`
+    /// must stay valid until then.
     std::function<Reply()> next;
 };
 
@@ -49,7 +50,7 @@ public:
     /// Lets the bots act in their teams and chat. Call this each minute.
     void RunBots();
 
-    /// Call this each second. Sends turn reminders and deletes old data.
+    /// Sends due turn reminders and deletes old data. Call this each second.
     void RunMaintenance();
 
     /// Adjusts the deadlines of matches if the service was down, and repairs the database if it is damaged. Call this
@@ -57,7 +58,7 @@ public:
     void HandleDownTime();
 
 private:
-    /// Adds the computer players and their teams, if they are missing, and lets them act.
+    /// Adds the bots and their teams, if they are missing. Then lets the bots catch up on their activity in the teams.
     void AddBotsAndTeams();
     Reply Route(const Request& request);
     /// Returns the reply of `answer`. If `answer` throws, logs the exception and replies with status 500, so that the
@@ -87,10 +88,10 @@ private:
         std::string body;
     };
     std::map<std::string, Failure, std::less<>> failures; ///< failures of single actions, by action; set by RunScript
-    std::optional<Breakdown> breakdown;                   ///< failure of all requests, set by RunScript
+    std::optional<Breakdown> breakdown;                   ///< simulated failure of all requests, set by RunScript
     BadNetwork badNetwork;                                ///< simulated network, set by RunScript
     Int lastAlive = 0, nextAliveRecord = 0;
-    bool hasLoggedFullDisk = false; ///< if true, a full disk was already logged within the last minute
+    bool hasLoggedFullDisk = false; ///< whether the error about a nearly full disk was logged in the last minute
     /// Number of the latest answer. Each answer contains its number, so that clients can ignore an older answer that
     /// arrives late.
     Int answerNumber = Int(std::random_device()() / 2) << 32;

@@ -30,7 +30,7 @@ public:
 
     // --- Faults and passing time
     void SetClockOffset(Int seconds) { Run({{"ClockOffset", seconds}}); }
-    /// Answers the next `times` requests for an action without performing it.
+    /// Answers the next `times` requests for an action with this status and body, without performing the action.
     void Fail(std::string_view action, int times, int status = 503, std::string_view body = "") {
         Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});
     }

@@ -32,7 +32,6 @@ private:
 /// How long, in seconds, the service keeps data that a device may need after it was offline, such as unclaimed prizes.
 constexpr Int maxAbsence = 400 * 24 * 60 * 60;
 /// How long, in seconds, the service keeps data that is settled, such as an event whose prizes were all claimed.
-/// Clients do not ask for such data any longer than this.
 constexpr Int settledKeepTime = 60 * 24 * 60 * 60;
 
 /// Returns the prize for a position; null if there is none.

@@ -136,8 +136,8 @@ void TeamBots::AnswerJoinRequests() {
 
 void TeamBots::AskForHelp() {
     const Int today = context.Now() / day;
-    constexpr double askingShare = .25; // share of computer players that ask on one day
-    constexpr Int maxOpenRequests = 2;  // maximum open requests per team, as each member can only help twice a day
+    constexpr double askingShare = .25; // share of the bots that ask for help on one day
+    constexpr Int maxOpenRequests = 2;  // maximum open requests of bots per team; a member can help only twice a day
     std::map<Id, Int> openRequests;
     for (const auto& [team, requests] :
          context.data.All<Id, Int>("SELECT r.team, COUNT(*) FROM player p CROSS JOIN help_request r ON r.player = p.id "

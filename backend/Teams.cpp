@@ -323,7 +323,7 @@ void LeaveTeamForGood(const Call& call) {
         call.Data().Run("UPDATE team_member SET role = ? WHERE player = (SELECT m.player FROM team_member m "
                         "JOIN player p ON p.id = m.player WHERE m.team = ? "
                         "ORDER BY p.country = 'BOT', m.role DESC, m.joined, m.player LIMIT 1)",
-                        Int(Leader), team); // people first, as a computer player never hands over the leadership
+                        Int(Leader), team); // prefers people, since a computer player never hands over the leadership
 }
 
 void NotifyTeam(const Call& call, Id team, std::string_view subject, std::string data) {

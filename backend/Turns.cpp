@@ -79,7 +79,7 @@ bool StartMatch(const Call& call, MatchRecord& match) {
         // Matches from a queue keep their "GameMeta", which may name the event that they belong to.
         match.clientMembers["GameMeta"] = std::move(meta);
     AddRecentLevel(call, call.Text("LevelId"));
-    if (match.IsLive()) NotifyOpponent(call, match); // the opponent may join at once
+    if (match.IsLive()) NotifyOpponent(call, match); // in a live match, the opponent joins right away
     return true;
 }
 

@@ -1,4 +1,4 @@
-// Measures opening dialogs and sliding screens, without drawing unless stated.
+// Benchmarks of dialogs and sliding screens. Only DrawOpeningDialog measures drawing.
 #include "app/ServiceLocator.h"
 #include "bench/Work.h"
 #include "content/TestTemplates.h"

@@ -84,7 +84,7 @@ std::optional<Frame> OpenForTheFirstTime(const Sample& sample) {
     return hasOpened ? std::optional(longest) : std::nullopt;
 }
 
-/// Returns the names of the slowest screens, which are printed with the result.
+/// Returns the names and times of the slowest screens, to print them with the result.
 std::string SlowestNames(const std::map<std::string, Frame>& screens, double Frame::* part) {
     constexpr int maxNames = 8;
     std::multimap<double, std::string, std::greater<>> sorted;

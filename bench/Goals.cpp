@@ -107,7 +107,7 @@ struct GameWithGoals : client::RunningGame {
     int activeAchievementCount = 0;
 };
 
-/// Measures the checks that run twice a second: which features are unlocked, and whether new goals are due.
+/// Measures the update that runs twice a second. It checks whether new goals are due.
 void UpdateAchievements(benchmark::State& state) {
     const GameWithGoals game(60);
     client::IUpdateable& manager = *client::ServiceLocator::Achievements;

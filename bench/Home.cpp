@@ -95,7 +95,7 @@ void OpenAndLeaveMatch(benchmark::State& state) {
         runTransition([&] { WrapErrors(home.Scene().OpenMatch(id)); });
         runTransition([&] { ServiceLocator::UI->OnEscapePressed(); });
         home.engine->RunUntilIdle(platform::Seconds(10));
-        if (++matches == 100) memory = ResidentKilobytes(); // all caches are full after 100 matches
+        if (++matches == 100) memory = ResidentKilobytes(); // all caches are full by now, so later growth is a leak
         // The first match is only a warm-up, because it leaves nodes that later matches reuse.
         if (nodes == 0)
             nodes = countNodes();

@@ -15,8 +15,8 @@ using namespace platform;
 
 namespace {
 
-/// Starts the game for a new player and continues until the tutorial lets the player place the first letter. Animations
-/// are skipped.
+/// Starts the game for a new player, and runs it in simulated time until the tutorial lets the player place the first
+/// letter.
 struct FirstStart {
     FirstStart() {
         Devices::Use({folder.Path()});

@@ -1,5 +1,5 @@
-// Measures loading and rasterising every picture in its original size. A screen that shows a picture for the first time
-// has to wait that long.
+// For each picture, measures how long it takes to load it and to rasterise it in its original size. A screen waits that
+// long when it shows the picture for the first time.
 #include "bench/Work.h"
 #include "platform/core/Files.h"
 #include "platform/draw/Texture.h"
@@ -10,7 +10,7 @@ namespace client {
 
 static void DrawEachPicture(benchmark::State& state) {
     constexpr int maxNames = 5;
-    // Shortest time of all rounds for each picture, since other programs slow some rounds down.
+    // The shortest time for each picture. Some rounds take longer because of other programs.
     std::map<std::string, double> shortest;
     for (auto _ : state)
         for (const auto& file : std::filesystem::recursive_directory_iterator(platform::AssetsFolder() / "Art")) {

@@ -9,7 +9,7 @@ namespace {
 
 using namespace client;
 
-/// Measures looking up a text with two placeholders in a translated language. Screens do this for every label.
+/// Measures how long it takes to look up a translated text and fill in two placeholders.
 void LookUpTextWithTwoValues(benchmark::State& state) {
     ServiceLocator::Preferences = std::make_shared<PlayerPreferencesManager>();
     ServiceLocator::Preferences->SetLocale("ru");

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// These functions do not convert between UTC and local time.
+/// None of these functions converts between UTC and local time. The `type` of a date tells which of the two it uses.
 
 /// Converts a time to a date. Drops fractions of a second.
 Date FromDateTime(Time dateTime, DateType type);

@@ -34,7 +34,7 @@ public:
     /// Uses records that were compiled from a developer's content sources.
     void InitFromContentLibrary(game::ContentSet library);
 
-    /// Returns the index; null until content is loaded.
+    /// Returns the index of all content records; null until content is loaded.
     const game::EntityTemplateIndex* Index() const { return index ? &*index : nullptr; }
 
 private:

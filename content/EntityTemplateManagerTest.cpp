@@ -64,7 +64,8 @@ TEST_F(EntityTemplateManagerTest, FindsRecordsByIdNameAndTag) {
     EXPECT_EQ(log.Count("Failed to find entity template by id 99"), 2);
 }
 
-// With any damage to the file, a lookup must return the record, null, or an error for that record, but never crash.
+// A damaged file must not crash the game. Either it cannot be opened, or each lookup returns the right record or null,
+// or throws a runtime_error.
 TEST_F(EntityTemplateManagerTest, SurvivesADamagedContainer) {
     const std::string validFile = MakeContentFile();
     platform::SetLogLevel(spdlog::level::off);

@@ -21,7 +21,7 @@ using platform::Task;
 namespace {
 
 ApplicationVersion ParseOrZero(std::string_view text) {
-    if (text.empty()) return {}; // an empty version means that the packed content is used
+    if (text.empty()) return {}; // not an error: the service may publish no content
     return game::ParseApplicationVersion(text).value_or(ApplicationVersion());
 }
 

@@ -10,7 +10,7 @@ namespace client {
 
 struct LoadManifestFileResult {
     bool succeeded = false;
-    game::ApplicationVersion RequiredVersion; // the version that the manifest requires
+    game::ApplicationVersion RequiredVersion; // the file's version according to the manifest; 0.0.0 if unknown
     /// The version on the device after the call, as stated in the version file. None if there is no such file, or if
     /// the required version is unknown.
     std::optional<game::ApplicationVersion> LoadedVersion;

@@ -17,7 +17,8 @@ public:
         ReadBytes(bytes.data(), bytes.size());
         return std::bit_cast<Number>(bytes);
     }
-    /// Reads the number of items in a table. Each item takes at least `size` bytes.
+    /// Reads the number of items that follow. Each takes at least `size` bytes. Throws if the rest of the file is too
+    /// short for them.
     int ReadCount(int size) {
         const int count = Read<std::int32_t>();
         if (count < 0 || std::int64_t(count) * size > bytesLeft) throw std::runtime_error("damaged tables");

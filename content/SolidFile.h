@@ -58,7 +58,7 @@ private:
     std::map<int, std::string> tags;
     std::unordered_map<int, SolidEntryMeta> entries;
     std::vector<int> idsInFileOrder;
-    std::int64_t indexOffset = 0; // offset in bytes at which the contents of the entries begin
+    std::int64_t indexOffset = 0; // end of the index in bytes; the contents of the entries begin there
 };
 
 struct SolidBuildReport {

@@ -25,7 +25,7 @@ private:
     int etid = 0;
 };
 
-/// Shows the three emojis that the player has equipped for matches, and below them all others to choose from.
+/// Shows the three emojis that the player has equipped for matches. Below them are the others, to equip or to buy.
 class CosmeticEmojiEquiptWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);

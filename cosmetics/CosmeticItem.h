@@ -13,7 +13,7 @@ struct CosmeticItemData : GridCellData {
     enum class CellContent {
         Empty,
         Cosmetic,       // a cosmetic from the content; `Etid` is 0 for the default look
-        CannedAvatar,   // one of the pictures that the game offers for free
+        CannedAvatar,   // the player's current picture, if it is one of the game's free pictures
         CustomUrl,      // the player's picture from another provider, such as a social network
         ProfilePicture, // the picture that the player has uploaded
         SetProfilePicture
@@ -37,7 +37,7 @@ private:
     void ShowPrice();
     bool IsEquipped() const;
 
-    /// The parameters are copies, since the cell may be reused for another item while these functions are running.
+    /// Equip and Buy work on a copy of the item, since the cell may be reused for another item meanwhile.
     platform::Task<void> Equip(CosmeticItemData item);
     platform::Task<void> Buy(CosmeticItemData item);
     platform::Task<void> SetPicture();

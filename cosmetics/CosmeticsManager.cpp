@@ -48,7 +48,7 @@ int PickForBot(const std::vector<const game::EntityTemplate*>& pool, int baseUsi
     return 0;
 }
 
-/// Whether a bot has a frame and a name style. About one in twenty does.
+/// Decides at random whether a bot has a frame and a name style. About one in twenty does.
 bool RollHasPremiumStyle(Random& random) { return random.Next(100) <= 4; }
 
 /// Stores the tiles of the event's new run. If the player completed the previous run but did not receive its reward,

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Manages the cosmetics of the player and of bots. Reads the cosmetics of other players from their profiles.
+/// Equips the player's cosmetics, and chooses those of bots. The cosmetics of other players are part of their profiles.
 class CosmeticsManager : public platform::Object {
 public:
     void Init();
@@ -83,7 +83,7 @@ private:
     std::set<std::int64_t> requestedProfiles;
 };
 
-/// These return the player's cosmetics and the CosmeticsManager. Call them only while both exist.
+/// Shortcuts for the player's cosmetics and the CosmeticsManager. Call them only while both exist.
 const game::CosmeticState& MyCosmetics();
 CosmeticsManager& Cosmetics();
 

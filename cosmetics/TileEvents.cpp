@@ -70,7 +70,7 @@ std::vector<TileEvent> LoadTileEvents(const LivePlayer& player, Time now) {
         if (!start.year()) {
             const int year = FromDateTime(now, start.type()).year();
             start.set_year(year - 1);
-            // Uses last year's run if it has not ended yet.
+            // An event without a year repeats each year. If last year's run is over, uses this year's.
             if (ToDateTime(start) + length < now) start.set_year(year);
         }
         const Time begin = ToDateTime(start);

@@ -205,7 +205,7 @@ std::vector<DeveloperRow> StartTimes() { return {{platform::Markup::Escape(GameS
 
 // --- Texts and sounds
 
-/// Returns the different characters of the text, separated into groups of ten. The groups are counted from the end.
+/// Returns the different characters of the text in groups of ten. Only the first group may be smaller.
 std::string GroupCharacters(const std::string& text) {
     std::u32string letters = GetDistinctChars({}, text);
     for (std::size_t i = letters.size(); i > 10;) letters.insert(i -= 10, 1, U' ');
@@ -301,7 +301,7 @@ std::vector<DeveloperRow> Consent() {
             std::move(settings)};
 }
 
-/// Returns the status of the latest test notifications, which the page shows.
+/// Returns the result of the latest test of push notifications. The page shows this text.
 std::string& PushStatus() {
     static std::string status;
     return status;

@@ -43,7 +43,7 @@ platform::Task<void> EndMatch(bool isWon) {
 
 void StartAlmostFinishedMatch(bool isWon) {
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
-    if (!scene) return; // no scene is open below the dialog
+    if (!scene) return;
     ServiceLocator::UI->OnEscapePressed();
     WrapErrors(BeginAndOpen(*scene, {.Source = "developer", .Options = {.forceBotMatch = true, .isAlmostWon = isWon}}));
 }

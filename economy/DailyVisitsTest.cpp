@@ -1,4 +1,5 @@
-// Plays a year of daily visits and counts the resources earned, by source.
+// Simulates daily visits and counts the resources earned, by source. The tests cover 30 days; `tools/trial` covers a
+// year.
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
 #include "content/KnownETs.h"

@@ -92,7 +92,8 @@ TEST_F(ContentTest, ThePiggyBankMatchesTheBasicCoinPack) {
     EXPECT_EQ(pack->grants(0).grant_amount(), piggyBank.purchase_amount());
 }
 
-/// Some texts contain numbers that are defined in content records. If a test fails, change the texts that it names.
+/// Some texts contain numbers that are defined in content records. If a check fails, its message names the texts to
+/// change.
 TEST_F(ContentTest, TextsMatchNumbersInTheContent) {
     const auto componentsOf = [&](const char* name) -> const game::ComponentSet& {
         return content->GetEntityTemplateByNameThisIsExpensive(name)->components();

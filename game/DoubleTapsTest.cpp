@@ -25,7 +25,8 @@ public:
                                                {.error = platform::DeviceError{platform::ProductStore::cancelled, ""}});
     }
 
-    /// Tests all buttons of a sample. Returns their number.
+    /// Checks that a double tap on any button of the sample costs the player as much as a single tap. Returns the
+    /// number of buttons.
     int TestButtons(const Sample& sample) {
         Open(sample);
         const auto buttons = FindButtons();

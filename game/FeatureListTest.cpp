@@ -107,7 +107,7 @@ TEST(FeatureListTest, EachHomeEntryIsFilled) {
     // Leaves out the last row, `Developer`, which is not in every build.
     expectAll(SettingsRow::Developer);
     for (int prompt = 0; prompt < int(HomePrompt::End); ++prompt)
-        // No prompt on the home screen asks for notifications. The bell button in a match does.
+        // No feature adds this prompt. The prompt that asks for notifications is one of the PlannedPrompts instead.
         if (HomePrompt(prompt) != HomePrompt::Notifications)
             EXPECT_TRUE(home.Prompts().contains(HomePrompt(prompt))) << prompt;
 }

@@ -75,7 +75,6 @@ protected:
         GoBack(driver);
         RunUntilIdle();
     }
-    /// Closes all open dialogs.
     void CloseOpenDialogs() {
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());

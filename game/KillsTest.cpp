@@ -156,7 +156,7 @@ private:
             Begin(*levels->CreatePracticeGame(GameState::Player->record.id(), "Hard"), "Hard");
         }
         for (int i = 0; i < 99 && !FindClaimableGoal(); ++i) {
-            // Start the goals again, because all of them were claimed.
+            // If no reward is claimable after 50 attempts, all of them have been claimed. The goals then start again.
             if (i == 50) GameState::Player->record.clear_achievement_states();
             WrapErrors(ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 50}, {game::CompletedWords, 20}}));
         }

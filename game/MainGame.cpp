@@ -239,7 +239,7 @@ void MainGame::OnPaused(bool paused) {
     platform::Sound::Get().SetPaused(paused);
     if (paused) {
         SaveEverything();
-        platform::ResetLastInput(); // touches before the suspension must not count as actions of the player afterwards
+        platform::ResetLastInput(); // a touch before the suspension must not count as recent input afterwards
         Stats::Count(StatsAction::application_suspend);
         Devices::Get().store.preferences.Save();
         lastSuspendTime = RealTime();

@@ -76,7 +76,8 @@ private:
         TryRunUntilIdle();
     }
 
-    /// Does what a typical player would do next: closes dialogs, opens a match and takes turns.
+    /// Takes the next step of a typical player: for example, closes a dialog, opens a match, places a letter or submits
+    /// the turn.
     void TapNext() {
         if (driver.IsShown("InputText")) driver.Find("InputText")->Get<platform::TextField>()->SetText("Albert");
         for (const char* button : {"take", "claim", "OKButton", "guest", "save", "StartGameBtn", "ContinueButton",

@@ -1,4 +1,4 @@
-// Tests that players can reach everything that is implemented.
+// Tests that players can reach every prompt and every feature that is implemented.
 #include "ads/planner/InterstitialPlanner.h"
 #include "content/TestTemplates.h"
 #include "game/GameTest.h"

@@ -113,7 +113,7 @@ public:
         return seen;
     }
 
-    /// Plays the themed board of each day.
+    /// Returns the themed boards that the player gets on `days` days in a row.
     SeenBoards PlayThemes(int days) {
         SeenBoards seen;
         for (int day = 0; day < days; ++day) {

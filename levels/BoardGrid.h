@@ -11,7 +11,7 @@ namespace game {
 class QuibbletGameState;
 class QuibbletHint;
 
-/// A cell of the board, counted from the top left letter. Clues may be in row or column -1.
+/// A cell of the board. The top left letter is in row 0 and column 0. Clues may be in row or column -1.
 struct Cell {
     int row = 0;
     int col = 0;
@@ -46,7 +46,7 @@ struct BoardCell {
     std::string letter; // the correct letter; empty if no word crosses the cell
     bool isFilled = false;
     int multiplier = 0; // 0 if the cell has none
-    int bonus = 0;      // 0 if the cell has none
+    int bonus = 0;      // extra points for the cell; 0 if there are none
     bool isSeasonal = false;
     std::vector<int> words; // words that cross the cell, as indices into the state's hints
 

@@ -53,8 +53,8 @@ public:
     }
 
 private:
-    /// Chooses random bonus cells that are not too near to each other. Makes several attempts, because the first cells
-    /// may leave no room for the last ones.
+    /// Chooses random bonus cells. No two of them are in the same row or column, or touch at a corner. Makes several
+    /// attempts, because the first cells may leave no room for the last ones.
     std::vector<Cell> ChooseBonusCells(std::size_t count) {
         std::vector<Cell> best;
         for (int attempt = 0; attempt < 20 && best.size() < count; ++attempt) {

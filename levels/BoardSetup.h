@@ -10,7 +10,7 @@ namespace game {
 
 /// The players of a new board, and its options.
 struct BoardSetup {
-    std::int64_t player = 0; // the local player, who has the first turn
+    std::int64_t player = 0; // the local player, whose turn it is on the new board
     std::int64_t opponent = ComputerPlayerId;
     std::string difficulty;
     bool hasBonusCells = true;
@@ -21,7 +21,7 @@ struct BoardSetup {
     bool winningDevGame = false, losingDevGame = false;
     /// Cells that are filled from the start. Used only for boards of new players.
     std::span<const Cell> prefilledCells = {};
-    /// Letters of the first tray. Empty except on boards of new players.
+    /// The letters in the tray of `player` at the start of the match. Used only for boards of new players.
     std::string_view openingTray = {};
 };
 

@@ -8,7 +8,8 @@ namespace client {
 std::vector<CrosswordLevel> ReadBoards(std::string_view text);
 std::string WriteBoards(const std::vector<CrosswordLevel>& boards);
 
-/// Reads the words of each theme. The file has one line for each theme: `animals: ant ape …`
+/// Reads the words of each theme from `themes.txt` in this folder. The file has one line for each theme: `animals: ant
+/// ape …`
 std::map<std::string, std::set<std::string>> ReadThemes(const std::filesystem::path& levels);
 
 /// Reads all boards. The keys are the names of their files, such as "easy" or "themed/easy".

@@ -138,7 +138,8 @@ ClueSelector::ClueSelector(const std::vector<CluedWord>& words, const LongWords&
             auto& clue = list.emplace_back(Clue{text, wordsByClue.at(lowerCaseText), FindClueFault(text, true).empty(),
                                                 CountClueLines(longWords.MarkBreaks(text))});
             auto pieces = SplitWords(lowerCaseText);
-            // Common words are ignored, unless the clue consists only of them, such as "Too".
+            // Common words do not make a clue conflict with an answer, unless the clue consists only of them, such as
+            // "Too".
             if (!std::ranges::all_of(pieces, IsStopWord)) std::erase_if(pieces, IsStopWord);
             for (const auto piece : pieces)
                 for (const auto& stem : StemsIn(piece))

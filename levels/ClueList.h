@@ -33,7 +33,7 @@ constexpr int tooManyLines = 9;
 
 class ClueSelector {
 public:
-    /// `words` must be sorted by answer.
+    /// `words` must be sorted by answer, because the other functions find words by binary search.
     ClueSelector(const std::vector<CluedWord>& words, const LongWords& longWords);
 
     /// Reads which clues do not fit the theme of a board. `text` is the content of `data/levels/off-theme.tsv`. Returns

@@ -77,8 +77,9 @@ TEST_F(LevelPackerTest, ThemedWordsAvoidCluesForOtherMeanings) {
     std::filesystem::create_directory(folder / "levels/themed");
     WriteSource("themed/easy.txt", "animals_1\nbat.calculator.yak\n");
     EXPECT_THAT(Pack(), ElementsAre());
-    // The fields of each word: row, column, whether it is vertical, word id, whether it belongs to the theme, number of
-    // clues, clues.
+    // The line begins with the level's id, the numbers of rows and columns, and the number of words. For each word
+    // follow: row, column, whether it is vertical, word id, whether it belongs to the theme, number of clues, clues.
+    // The theme comes last.
     EXPECT_EQ(Packed("Quibblets/Levels.txt"), "animals_1 1 18 3 0 0 0 1 1 1 0 0 4 0 1 0 1 0 0 15 0 2 1 1 0 animals\n");
     WriteSource("themes.txt", "food: apple\n");
     EXPECT_THAT(

@@ -97,7 +97,7 @@ platform::Task<std::optional<game::QuibbletGameState>> RequestLevel(ServiceCalle
     request.RecentLevels.resize(std::min(request.RecentLevels.size(), size_t(2000)));
     const std::string requestSummary =
         fmt::format("difficulty {} locale {} theme {}", request.Difficulty, request.Locale, request.Theme);
-    const json::value noTheme; // solo boards have no theme
+    const json::value noTheme; // null, which solo requests send for the theme and for the level id
     const auto response = co_await CallService(LevelCreate, std::move(caller), "LevelCreator", "CreateLevel",
                                                {{"Env", "prod"},
                                                 {"Locale", request.Locale},

@@ -13,7 +13,7 @@ struct LevelRequest {
     std::string Difficulty;
     std::vector<std::string> RecentLevels; // ids of levels to avoid
     std::string Theme;
-    bool IsSolo = false; // requests a solo crossword; these have no theme
+    bool IsSolo = false; // whether the crossword is for solo mode; `Theme` is then ignored
 };
 
 /// Requests a crossword from the service. If the request fails or the crossword cannot be played, returns none and logs

@@ -4,8 +4,8 @@
 
 namespace client {
 
-// The crosswords that are packed with the game, and their indices. Levels are lines of a single file, since there are
-// thousands. The other files are JSON, with the names of the fields as keys.
+// The crosswords that are packed with the game, and their indices. All levels are lines of one file, since there are
+// thousands. The other files are JSON, and their keys are the field names of these structs.
 
 /// Level ids in the order in which they are used, each with the offset of its line in the file of all levels.
 using LevelOffsets = std::vector<std::pair<std::string, int>>;
@@ -57,8 +57,8 @@ struct QuibbletBakedClue {
 };
 BOOST_DESCRIBE_STRUCT(QuibbletBakedClue, (), (Answer, Clue))
 
-/// A board for new players: "Quibblets/FTUELevels/<id>". Its clues, its first tray and the cells that are filled from
-/// the start are fixed.
+/// A board for new players, stored as "Quibblets/FTUELevels/<id>.json". Its clues, its first tray and the cells that
+/// are filled from the start are fixed.
 struct QuibbletBakedLevel {
     QuibbletLevelTemplate Template;
     std::string InitialTray;

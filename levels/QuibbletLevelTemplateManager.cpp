@@ -217,7 +217,8 @@ void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
     }
 }
 
-/// Returns the next clue of a word. The first clue on this device is random; after that, the clues are used in turn.
+/// Returns the next clue of a word. The first clue on this device is random; after that, the clues are used in turn. A
+/// themed word always gets a random clue.
 int QuibbletLevelTemplateManager::AdvanceClue(const QuibbletLevelTemplateWord& word,
                                               const std::vector<int>& clueIndices) {
     constexpr char notShown = ' ', firstClue = '0';

@@ -79,8 +79,8 @@ private:
     std::optional<game::QuibbletGameState> CreateCrossword(const std::string& levelId, std::string_view theme);
     template <class Record> std::optional<Record> LoadResource(std::string_view path) const;
     std::optional<ClueDatabase> OpenDatabase(bool isThemed);
-    /// Returns the indices of the levels in the order in which to try them: first those that were never played, then
-    /// those played longest ago.
+    /// Returns the indices of the levels in the order in which to try them. Levels that are not in `recentLevels` come
+    /// first, beginning with those of the day `day`. The others follow, beginning with the one played longest ago.
     std::vector<int> OrderByFreshness(const LevelOffsets& levels, const std::vector<std::string>& recentLevels,
                                       std::optional<int> day);
     const LevelOffsets& FindLevels(std::string_view difficulty, std::string_view theme) const;

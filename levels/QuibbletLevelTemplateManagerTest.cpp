@@ -50,7 +50,7 @@ TEST_F(LevelTemplatesTest, EveryLevelMakesAMatch) {
     for (const auto& [difficulty, ids] : levels.KnownLevelsByDifficulty)
         for (const auto& [id, place] : ids) {
             SCOPED_TRACE(id);
-            // Tutorial boards are easy and have picture clues.
+            // Boards of the tutorial are used for easy matches.
             const bool isEasy = difficulty == "Easy" || difficulty == "Tutorial";
             const auto state = levels.CreatePracticeGame(7, isEasy ? "Easy" : difficulty, id);
             ASSERT_TRUE(state);

@@ -197,7 +197,7 @@ void RunGame(Engine& engine, const Options& options, const ProfileLock& lock) {
         driver.TakeScreenshot(options.Value("--shot"));
     }
     if (options.Has("--drive") || options.Has("--shot"))
-        engine.Quit(); // saves the game
+        engine.Quit(); // also saves the game
     else if (window)
         window->Run();
     while (!engine.IsQuitting()) StepHeadless(engine);

@@ -201,7 +201,7 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapContinuesAfterLeavingTheMatch) {
     EXPECT_TRUE(LocalTurnState::Load(board->Model().Match())->SuperSwapInProgress);
     chooseLetter();
 
-    // The state that is saved if the program ends before the player has chosen a letter.
+    // Simulates that the program ended after the player had chosen the letter to replace, but not yet the new letter.
     Turn().SuperSwapInProgress = true;
     Turn().SuperSwapChosenLetter = Letters().AllLetters().front()->Letter();
     board->Model().SaveLocalTurnState();

@@ -609,7 +609,7 @@ TEST_F(GameboardTest, LeavingDuringAnAnimationKeepsTheBoardConsistent) {
         driver.Tap("SubmitButton");
         driver.Wait(Seconds(delay));
         board->ExitMatchView();
-        board->StartGameLoop(); // continues the match, as if the player had stayed
+        board->StartGameLoop(); // continues the match on the same board, without building it anew
         ContinueToNextTurn();
         expectBoardAsStored();
     }

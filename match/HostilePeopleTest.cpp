@@ -324,7 +324,7 @@ public:
 
 private:
     void Send(const char* action, OutgoingTurn turn, int turns) {
-        // The service would reject a board with a wrong number of turns.
+        // Sets the right number of turns, since the service would reject any other.
         while (isStoredInMatch && turn.board.history_size() > turns) turn.board.mutable_history()->RemoveLast();
         while (isStoredInMatch && turn.board.history_size() < turns) turn.board.add_history();
         lastSentBoard = turn.board.ShortDebugString();

@@ -220,7 +220,7 @@ Task<void> ShowJourneyResult(MatchEnding outcome) {
     board->node->GetBelow<GameOverOverlay>()->Display(result, false);
 }
 
-/// Shows the panel for the opponent's turn. Samples have no service, so its contents are set here.
+/// Shows the panel for the opponent's turn. Samples run without the service, so this function fills in the panel.
 Task<void> ShowWaitingPanel(bool isLive, bool hasNextMatch, std::string format = "Default", bool hasProgress = true) {
     co_await ShowSampleMatch({"Medium", "medium_003", 4});
     co_await platform::Wait(std::chrono::seconds(3)); // waits until the player's turn is restored
@@ -307,7 +307,7 @@ Task<void> ShowThemedBoard() {
     board->node->Get<TurnLine>()->Show(turn);
 }
 
-/// Shows a prompt below a button at the top.
+/// Shows the prompt that explains the emojis. It appears below their button at the top of the screen.
 Task<void> ShowPromptAtTop() {
     co_await ShowSampleMatch({"Easy", "easy_003", 4});
     // Restoring the turn hides the emojis, so wait until that is over before showing them.

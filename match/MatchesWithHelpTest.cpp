@@ -126,7 +126,7 @@ private:
         EXPECT_TRUE(!hasPaid || CountUses(etid) > usesBefore) << "the player has paid for a power-up without an effect";
     }
 
-    /// Answers all dialogs with random buttons.
+    /// Answers up to `maxDialogs` dialogs with random buttons.
     void AnswerDialogs(int maxDialogs = 100) {
         RunUntilIdle();
         for (int i = 0; driver.IsShown("featurePrompt") && i < 9; ++i) Tap("featurePrompt/continue");

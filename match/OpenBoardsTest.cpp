@@ -82,7 +82,7 @@ private:
         for (int i = 0; i < 10 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
 
-    /// Taps whatever the game offers next.
+    /// Continues the match: taps the next button, closes dialogs, or submits a turn.
     void TapNextButton() {
         for (const char* button : {"retryTurn", "StartGameBtn", "continue"})
             if (driver.IsShown(button)) return Tap(button);
@@ -149,7 +149,7 @@ const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
 
 } // namespace
 
-/// Runs in the second process. Plays every match that the first player starts.
+/// Not a test of its own: SecondPlayer runs it in a second process. Plays every match that the first player starts.
 TEST(OpenBoards, DISABLED_SecondPlayer) {
     const std::filesystem::path folder = getenv(folderName);
     OpenBoard board(getenv(addressName));

@@ -12,12 +12,12 @@ public:
     void RenderGameboard(Match match, game::QuibbletGameState state);
     /// Runs the match that RenderGameboard has opened. A tutorial can set the letters that are dealt first.
     void StartGameLoop(std::vector<std::string> initialTrayContents = {});
-    /// Call when the player leaves: saves the turn and cancels all tasks.
+    /// Saves the turn and stops the match on the board. Call this when the player leaves.
     void ExitMatchView();
     /// Returns the signal that is sent when the player leaves the match or its result. Its argument is the player's
     /// destination.
     platform::Signal<MatchExit>& ExitChosen() const;
-    /// Returns the id of another match to continue with; empty for none.
+    /// Returns the id of the match that the player can continue with after this one; empty if there is none.
     std::string NextMatchId() const;
     using BoardPart::Model;
 

@@ -42,7 +42,7 @@ TEST_F(TurnExtrasTest, TheMultiplierWheelAddsPointsToTheStoredTurn) {
     const int placed = PlaceAllLetters();
     ASSERT_GT(placed, 1);
     driver.Tap("SubmitButton");
-    driver.Wait(Seconds(1.6)); // waits until the wheel's arrow has passed the middle
+    driver.Wait(Seconds(1.6)); // the wheel appears, and its arrow moves for a while
     ASSERT_TRUE(driver.IsShown("MultiplierWheelDialog"));
     EXPECT_TRUE(SavedMatch().save_state().history().empty());
     driver.Tap("StopButton");
@@ -237,7 +237,7 @@ TEST_F(TurnExtrasTest, TheProgressOfTheLastTurnIsShownBeforeTheResult) {
 TEST_F(TurnExtrasTest, ABotThatOpensADuelTakesTimeForItsTurn) {
     Begin(MakeTestBoard());
     Pass();
-    RunUntilIdle(); // takes the bot's turn, too
+    RunUntilIdle(); // waits until the bot has taken its turn, too
     Match duel = board->Model().Match();
     duel.IsPractice = false;
     duel.IsBotMatch = true;

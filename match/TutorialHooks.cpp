@@ -30,7 +30,7 @@ void TutorialHooks::Lift(std::vector<LiftedNode>& lifted, Node& node) {
     if (node.Parent() == &highlightLayer) return;
     lifted.push_back(
         {node, *node.Parent(), node.SiblingIndex(), node.AnchoredPosition(), node.SizeDelta(), node.Scale()});
-    highlightLayer.SetActive(true); // must come first: a node in an inactive parent would be hidden
+    highlightLayer.SetActive(true); // must come first: an inactive parent would disable the node's components
     node.SetParent(&highlightLayer, Keep::PlaceOnScreen);
 }
 

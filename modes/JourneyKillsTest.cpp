@@ -1,4 +1,4 @@
-// Plays a year of duel journeys in a process that is killed again and again.
+// Plays a year of duel journeys, collections and the travel mode in a process that is killed again and again.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -141,7 +141,8 @@ struct MinimalGame {
     std::shared_ptr<DuelJourneyManager> journey = std::make_shared<DuelJourneyManager>();
 };
 
-/// Checks that each reward is granted exactly once, and that nothing is lost that was already saved.
+/// Kills the game at random moments while it plays the journeys. Checks that each reward is granted exactly once, and
+/// that nothing is lost that was already saved.
 const Trial killedJourneys("journeys_cut_by_kills", 8, 200, [](int seed, int kills) {
     const TempFolder folder;
     const auto templates = PackedTemplates();

@@ -222,7 +222,7 @@ private:
         tap();
         return didCommandsRun || ReadTexts() != textsBefore;
     }
-    /// Returns the names of the current page and of its dialogs.
+    /// Returns the names of the current page and of all open dialogs.
     static std::string CurrentPage() {
         const auto* screen = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
         std::string names(screen ? screen->Id() : "");

@@ -202,8 +202,8 @@ private:
         if (!driver.IsShown("SoloGameScreen")) return false;
         return Solve([day] { return game::FindSoloBoard(Record(), {game::SoloBoard::Normal, day}); });
     }
-    /// Solves the levels of the journey in one session, except for the last letter of the last level. Returns false if
-    /// a level cannot be solved.
+    /// Solves the whole journey except for the last letter, which the caller types. Returns false if a level cannot be
+    /// solved.
     bool SolveJourney() {
         EXPECT_TRUE(ServiceLocator::SoloJourney->GetEventInstance()) << "a journey is running or has just ended";
         const auto& journey = Record().solo_journey_state();

@@ -15,7 +15,7 @@ constexpr int MinPasswordLength = 6;
 /// A password that contains this word is rejected as too easy to guess.
 constexpr std::string_view ForbiddenPasswordWord = "password";
 
-/// Maximum size of a board in bytes, measured in the JSON text that is sent.
+/// Maximum size of a board in the JSON text of a request, in bytes.
 constexpr std::size_t MaxBoardBytes = 256 << 10;
 /// Number of seconds without a move after which a match counts as abandoned. Applies only until both players have taken
 /// a turn, and never before the match expires.

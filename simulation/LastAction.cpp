@@ -29,7 +29,8 @@ constexpr int maxActions = 1000, maxAbandonedActions = 100;
 /// with this prefix.
 constexpr char abandonedPrefix = '!';
 
-/// Parts of command names, and the type of action that they belong to.
+/// Maps parts of command names to the type of the action, such as "puzzle". TwoGamesDialog shows the type of the last
+/// action.
 constexpr std::pair<std::string_view, const char*> actionKinds[] = {
     {"SoloGame", "puzzle"},   {"SoloJourney", "journey"}, {"Wordly", "word"}, {"Varav", "letters"},
     {"WordJumble", "jumble"}, {"TurnTaken", "match"},     {"Match", "match"}, {"Purchase", "shop"}};
@@ -98,7 +99,8 @@ std::string LastActionKind(const Player& player) {
 }
 
 bool ContainsActionsOf(const Player& later, const Player& earlier) {
-    // Also compares the number of turns, since older versions do not record actions.
+    // Older versions of the game do not record actions. If one of them has added turns to `earlier`, only the number of
+    // turns shows that.
     return !earlier.last_deed().empty() && earlier.turns_completed() <= later.turns_completed() &&
            HasAction(later, LastAction(earlier)) && !WasChosenOver(later, earlier);
 }

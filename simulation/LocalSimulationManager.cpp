@@ -80,7 +80,7 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
         player->record.set_utc_offset_seconds(UtcOffsetSeconds());
         Try("Local sim failed to init - deserializing player state- ", [&] { game::InitPlayer(*player); });
         logger.Info("Successfully loaded player {}", playerId);
-        BeginSave(); // saves on a background thread
+        BeginSave(); // saves the changes of InitPlayer, on a background thread
         // Later steps of the start-up change the record without setting `isDirty`.
         isDirty = true;
     } else {

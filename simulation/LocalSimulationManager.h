@@ -26,7 +26,7 @@ public:
     platform::Task<bool> WhenSaved() override;
     bool ForceSave() override;
     bool HasSaveOf(std::int64_t owner) const;
-    /// Stores a gain for another player of this device, who receives it at the next start.
+    /// Stores a gain for another player of this device. The game grants it when it next loads that player's save.
     bool StoreGainFor(std::int64_t owner, game::PlayerCommand gain);
     /// Called for each stored gain that the player has now received, unless the player was notified of it before.
     std::function<void(const game::PlayerCommandResult&)> OnStoredGainApplied;

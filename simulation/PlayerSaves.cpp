@@ -109,7 +109,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         remote = fetched.State;
     }
 
-    // Loads the local save if the cloud still has the save that this device last loaded or uploaded.
+    // If the cloud still has the save that this device last loaded or uploaded, the local save is the latest one.
     std::optional<Player> player;
     if (remote && !remote->has_last_modified()) logger.Warn("Remote save state had empty last modified version");
     const auto savedFingerprints = local && local->isCurrent ? ReadFingerprints() : std::nullopt;

@@ -103,7 +103,7 @@ private:
     /// shows that the cloud has gone back to an older save.
     struct Fingerprint {
         std::string checksum, progress;
-        int version = 0; // 0 if the save was written by an older version
+        int version = 0; // 0 if an older version of the game wrote the save
     };
     /// The save that is known to be in the cloud, and others that may be there instead, such as uploads without a
     /// response.

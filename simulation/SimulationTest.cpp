@@ -317,8 +317,8 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerWithoutLosingProgress) {
 }
 
 TEST_F(SimulationTest, EverySaveChoiceRuleApplies) {
-    // A simplified save. Each letter in `actions` is an action of the player. Older versions do not record actions, but
-    // count turns.
+    // A simplified save. Each letter in `actions` is an action of the player. Saves from older versions of the game
+    // contain no actions, only the number of turns.
     struct Game {
         std::string actions;
         int version = 1, turns = 0;
@@ -852,7 +852,7 @@ TEST_F(SimulationTest, ActionsAreSavedImmediatelyAndDeferredCommandsWithinTenSec
     }
     for (const auto& command : {DeferredCommand(), SuccessfulCommand()}) {
         (void)simulation->EnqueueCommand(command);
-        simulation->Update();  // saves the second command at once, but not the deferred one
+        simulation->Update();  // saves SuccessfulCommand at once, but not DeferredCommand
         simulation->Suspend(); // the game may be killed after Suspend, so everything must be on the disk
         EXPECT_EQ(LoginsOnDisk(), player->record.login_count());
     }

@@ -16,7 +16,7 @@ struct TestSimulation : ISimulationManager {
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override {
         game::CommandStamps().Stamp(command, GameTime::Now());
         const auto result = results.emplace_back(game::RunCommand(commands, *GameState::Player, command));
-        game::DeliverEvents(*GameState::Player, {result}); // subscribers may enqueue more commands
+        game::DeliverEvents(*GameState::Player, {result}); // may enqueue more commands, so `result` is a copy
         co_return result;
     }
     platform::Task<std::vector<game::PlayerCommandResult>>

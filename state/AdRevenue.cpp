@@ -22,8 +22,8 @@ using client::StatsProp;
 
 namespace {
 
-/// In dollars. `milestoneDollars` is the revenue between two reports to analytics. If an ad view reports more than
-/// `maxRevenuePerView`, the value is implausible and ignored.
+/// `milestoneDollars` is the ad revenue between two reports to analytics. If a single ad view reports more than
+/// `maxRevenuePerView`, also in dollars, the value is implausible and ignored.
 constexpr double milestoneDollars = .5, maxRevenuePerView = 10;
 constexpr int defaultNumFauxItt = 5;
 

@@ -13,7 +13,8 @@ class CommandTable;
 /// Returns the stored factor. If there is none, computes the current factor, but does not store it.
 std::optional<float> FindEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                             const std::string& uniqueValueId, Time now);
-/// Like FindEngagementModValue, but stores the returned factor.
+/// Returns the stored factor. If there is none, or if `forceRefresh` is true, computes the current factor and stores
+/// it.
 std::optional<float> TryGetEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                               const std::string& uniqueValueId, Time now, bool forceRefresh = false);
 /// Returns the base value multiplied by the factor, or just the base value if there is no factor. Stores the factor,

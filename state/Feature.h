@@ -26,7 +26,8 @@ void AddFeatureCommands(CommandTable& commands);
 
 namespace client {
 
-/// Checks whether optional features are available to the current player now.
+/// Tells whether the current player can see and use optional features now, and records which ones the player has
+/// opened.
 namespace Feature {
 /// Whether the feature may be shown and used. The first call that returns true also records in the player's record when
 /// the feature was unlocked.

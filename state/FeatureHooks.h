@@ -52,7 +52,7 @@ struct ShopPurchaseResult {
 struct FeatureHooks {
     /// Whether the player follows `playerId` on the friends list.
     static inline bool (*IsPlayerFriend)(std::int64_t playerId) = [](std::int64_t) { return false; };
-    /// Whether the player has signed in with the social network, or has linked an account there to the profile.
+    /// Whether the player has signed in with the social network, or the profile is linked to an account there.
     static inline bool (*IsConnectedToSocialNetwork)() = [] { return false; };
     /// Whether the player has installed the game for a reward from an advertiser.
     static inline bool (*IsInstallIncentivized)() = [] { return false; };
@@ -71,7 +71,7 @@ struct FeatureHooks {
     static inline void (*LogMatchCompleted)(int matchesStarted) = [](int) {};
     /// Called when a session begins. Starts a new season of achievements if one is due.
     static inline void (*CheckAndStartSeasonalAchievement)() = [] {};
-    /// Called by the command that counts a completed online match, also against a bot.
+    /// These functions run when a completed online match is counted, even if the opponent was a bot.
     static inline std::set<void (*)(LivePlayer& player, const LogMatchCompletedCommand& match, platform::Time now)>
         OnOnlineMatchCounted;
     /// Completes the current level of the quest. Called when the player has solved its board.
@@ -128,7 +128,7 @@ struct FeatureHooks {
     static inline int (*GetActiveSeasonalAchievement)() = [] { return 0; };
     /// Whether there is a solo puzzle that the player can play for free now.
     static inline bool (*IsFreePuzzleAvailable)() = [] { return false; };
-    /// Whether the player can still claim today's free gift.
+    /// Whether the player can still pick today's free card of the daily bonus.
     static inline bool (*IsDailyBonusAvailable)() = [] { return false; };
 
     // --- The player's profile
@@ -167,7 +167,7 @@ struct FeatureHooks {
     static inline bool (*IsHighlyActive)() = [] { return false; };
     /// Whether a rewarded video can be shown now. Offer a video only if this is true.
     static inline bool (*IsRewardedVideoAvailable)() = [] { return false; };
-    /// Whether a video with a high CPM can be shown now.
+    /// Whether a video with a high CPM (revenue per thousand views) can be shown now.
     static inline bool (*IsHighCpmVideoAvailable)() = [] { return false; };
     /// Shows a rewarded video. Gives the reward when the player has watched enough of it.
     static inline platform::Task<WatchedVideo> (*WatchRewardedVideo)(RewardedVideoOffer offer) =

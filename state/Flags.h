@@ -38,7 +38,8 @@ int GetTurnsCompletedForFeatures(const Player& player);
 void IncTurnsCompletedForFeatures(LivePlayer& player, int amount);
 int TotalTurnsAndFTUETurns(const Player& player);
 
-/// Names of counters that count the turns since some event, such as a tutorial. Each increases with every turn.
+/// Names of counters that increase with every turn. HowToPlayTutorial counts the turns since the dialog that explains
+/// the game last opened by itself.
 namespace TurnCounters {
 inline const std::string HowToPlayTutorial = "how_to_play_tutorial";
 std::vector<std::string> GetAllTurnCounterNames();

@@ -13,7 +13,7 @@ class VersusStats;
 // keeps only the values that screens show.
 
 std::optional<VersusStats> FindArchivedOpponent(const Player& player, std::int64_t id);
-/// Reduces the statistics of these opponents to the short form, which is kept for the latest 5000 opponents.
+/// Moves the statistics about these opponents to the archive, which keeps the latest 5000 opponents.
 void ArchiveOpponents(Player& player, const std::vector<std::int64_t>& ids);
 /// Deletes everything that is stored about an opponent.
 void DeleteOpponent(Player& player, std::int64_t id);

@@ -23,7 +23,8 @@ struct CuratedBoards {
     std::array<const char*, 3> boards;
 };
 
-/// The boards for each variant of the experiment CuratedLevelFTUE, beginning with variant 1.
+/// Hand-picked boards for a newcomer's first matches. The variant of the experiment CuratedLevelFTUE selects the entry:
+/// variant 1 uses the first one.
 constexpr std::array<CuratedBoards, 3> boardsByVariant{{
     {"Easy", "EasyMatchesStarted", {"1663084827914161000", "1663084893340193000", "1663084910150750000"}},
     {"Medium", "MediumMatchesStarted", {"1663087712560590000", "1663088001276551000", "1663088004754777000"}},

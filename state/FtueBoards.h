@@ -10,8 +10,8 @@ namespace game {
 /// Whether there are hand-picked boards of this difficulty, and the player is new enough for the next one. There may
 /// still be no board in the player's language. In that case GetNextFtueBoard returns an empty id.
 bool ShouldGetFtueBoard(const LivePlayer& player, const std::string& difficulty);
-/// Returns the number of matches that the player has started at this difficulty, including the current one. Returns -1
-/// if the match is not one of the player's first, or if there are no hand-picked boards of this difficulty.
+/// Returns how many matches the player has started at this difficulty, including the current one. Returns -1 after the
+/// player's first matches, or if there are no hand-picked boards of this difficulty.
 int GetFtueMatchCount(const LivePlayer& player, const std::string& difficulty);
 /// Returns the id of the next hand-picked board; empty if there is none.
 std::string GetNextFtueBoard(const LivePlayer& player, const std::string& difficulty);

@@ -49,7 +49,7 @@ struct GrantContext {
     GrantContext(GrantContextType type, StatsProps properties = {})
         : grantContextType(type), additionalStatsProps(std::make_shared<StatsProps>(std::move(properties))) {}
 
-    /// Returns the name of the reason, or its number if it has no name.
+    /// Returns the name of `grantContextType` for analytics; its number if it has no name.
     std::string GetStatString() const;
 };
 

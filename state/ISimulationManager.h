@@ -33,7 +33,7 @@ public:
     EnqueueCommands(std::vector<game::PlayerCommand> commands) = 0;
     /// Called every frame.
     virtual void Update() {}
-    /// Replaces the player with a new one. The caller has to restart the game.
+    /// Deletes the player's progress and starts a new record. The caller has to restart the game.
     virtual platform::Task<bool> Reset() = 0;
     virtual void Panic(const std::string& reason) = 0;
     /// Saves all changes. Called when the app pauses, quits or restarts.

@@ -46,8 +46,8 @@ std::set<std::int64_t> FindOldRuns(const std::set<std::int64_t>& runIds, int max
     return oldRuns;
 }
 
-/// Removes the claimed goals of all runs except the latest 60 of each event. Older runs can no longer be claimed and
-/// are not listed any more.
+/// Keeps the latest 60 runs of each event in the list of claimed goals, and removes all older runs. Their goals can no
+/// longer be claimed, and no screen lists them any more.
 void TrimEventGoals(Player& player) {
     std::set<std::int64_t> runIds;
     for (const auto& [id, goals] : player.claimed_event_reward_thresholds()) runIds.insert(id);
@@ -113,8 +113,8 @@ void TrimHighStakesMatches(Player& player) {
         if (!rank.first) matches.erase(id);
 }
 
-/// Keeps the 30 words whose dates are closest to the last day played. A wrong clock may have added words with dates far
-/// in the future.
+/// Keeps 30 words of each board: those whose dates are closest to the last day played. A wrong clock may have added
+/// words with dates far in the future.
 void TrimWordlyWords(Player& player) {
     const std::int64_t lastPlayed = GetTimer(player, "wordly_interact");
     for (auto& [etid, board] : *player.mutable_wordly_board_states())

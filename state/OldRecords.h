@@ -6,7 +6,8 @@ class Player;
 
 /// Describes how a list or map in the player's record is kept small.
 struct GrowingField {
-    /// The name of a field, such as "Player.wallet", or of a message, such as "Grant".
+    /// The name of a list or map, such as "Player.wallet". The name of a message, such as "Grant", stands for all lists
+    /// and maps in it.
     std::string_view name;
     const char* whyBounded;
     void (*trim)(Player&) = nullptr; ///< removes old entries; null if the field needs no trimming

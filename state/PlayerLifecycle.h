@@ -7,7 +7,8 @@ namespace game {
 /// Creates a new player with the id `userId`. `now` becomes the date of installation.
 Player CreatePlayer(Time now, std::int64_t userId);
 
-/// Adapts a new or loaded record to this version of the game. Runs once per LivePlayer, before any command.
+/// Prepares a new or loaded record for use, and removes old entries from it. Runs once per LivePlayer, before any
+/// command.
 void InitPlayer(LivePlayer& player);
 
 /// Counts a new session, and records how long the player was away. Call this once at each start of the game, after the

@@ -206,7 +206,8 @@ TEST_F(PlayerRecordTest, ForeignGameStateIsReplacedOrSetByKey) {
 }
 
 TEST(PlayerIdTest, EachFieldWithAPlayerIdIsKnown) {
-    // If this test fails for a new field, add the field here, or to HoldsPlayerId if it contains a player's id.
+    // If this test fails for a new field, add the field here, or to HoldsPlayerId if it can contain the local player's
+    // id.
     const std::set<std::string> otherIntegers{"daily_session_seconds",
                                               "event_id",
                                               "event_instance_id",

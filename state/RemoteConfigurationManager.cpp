@@ -88,7 +88,8 @@ void RemoteConfigurationManager::ConsiderExperiment(LivePlayer& player, const Ex
     assignedExperiments[configuration.experiment_name()] = *treatment;
 }
 
-/// Returns the player's variant of the experiment; none if the player does not take part.
+/// Returns the player's variant of the experiment; none if the player does not take part. The variant is drawn at
+/// random once, and then stored.
 std::optional<int> RemoteConfigurationManager::DecideTreatment(LivePlayer& player,
                                                                const ExperimentConfiguration& configuration,
                                                                const ExperimentRules& rules) {

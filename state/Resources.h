@@ -36,8 +36,8 @@ int GrantExpiringResource(LivePlayer& player, int etid, int amount, Time now, in
 /// Gives the player the coin that was hidden under a letter. Throws if the letter hides anything else.
 void RedeemCoin(LivePlayer& player, const CoinLetter& letter, Time now);
 
-/// Sets the initial amount of each resource that has one and is not in the player's wallet yet, for example after an
-/// update of the content.
+/// Adds each missing resource that has an initial amount to the player's wallet. For example, an update of the content
+/// may have added one.
 void AssertAllResourceInitialValues(LivePlayer& player, Time now);
 
 // --- Discounts, in percent. Only the highest one applies; lower ones are paused meanwhile.

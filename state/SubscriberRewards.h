@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The experiment variant at the start of a subscription decides all of its rewards.
+// Rewards that subscribers receive regularly. The player's experiment variant at the start of the subscription decides
+// which ones.
 
 struct PendingSubscriberGrant {
     /// Number of whole periods since the last reward; 1 for the first reward. The player receives `Grants` once, not

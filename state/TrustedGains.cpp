@@ -56,7 +56,8 @@ int CountUnrecorded(const Player& player, const std::vector<Gain>& gains, const 
 
 void AddUnrecorded(const LivePlayer& player, const std::vector<Gain>& playerGains, const Player& other,
                    const std::vector<Gain>& otherGains, std::vector<PlayerCommand>& missing) {
-    // A full list may lack older purchases, which would wrongly count as unrecorded.
+    // Does nothing if one of the lists is full. Such a list may lack older purchases, which would wrongly count as
+    // unrecorded.
     for (const auto* gains : {&playerGains, &otherGains})
         if (std::ranges::count_if(*gains, IsPurchase) >= maxPurchases) return;
     for (const auto& [counter, count] : other.counters()) {

@@ -15,7 +15,7 @@ template <class Payload> void RegisterGainName(std::string (*nameOf)(const Paylo
 /// Stores the command that gave a gain, so that another save can execute it later. Keeps only the latest gains of each
 /// type. If `hasBeenNotified` is false, the player is notified of the gain when the other save executes the command.
 void RecordGain(Player& player, const PlayerCommand& command, bool hasBeenNotified = true);
-/// Whether the player has already been notified of this gain.
+/// Whether the player has already been notified of the gain that this stored command gives.
 bool HasBeenNotified(const PlayerCommand& command);
 /// Returns the account to which a guest has transferred the gain; 0 if it was not transferred. No other account may
 /// receive it.

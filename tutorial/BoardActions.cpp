@@ -70,7 +70,8 @@ std::optional<InputLock>& GetInputLock() {
     return inputLock;
 }
 
-/// Undoes all changes that a lesson has made to the board, if the lesson ends early.
+/// Undoes the changes to the board after a lesson has ended early. Also starts the turn if the lesson has not started
+/// it yet.
 void RestoreBoard() {
     GetClockHold().reset();
     GetInputLock().reset();

@@ -1,4 +1,4 @@
-// The steps of lessons that create matches or open screens.
+// Lesson steps that create matches or open screens.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "lobby/home/LobbyScene.h"

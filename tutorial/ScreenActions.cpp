@@ -1,4 +1,4 @@
-// The steps of lessons that show texts or change the player's record.
+// Defines steps for lessons: showing a text, waiting for an event, and changing the player's record.
 #include "app/ServiceLocator.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"

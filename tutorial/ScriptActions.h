@@ -14,7 +14,7 @@ struct ScriptAction {
     bool waitsForTask = false;
 };
 
-/// The implementations of all types of steps. The key is the type of the action's message (ActionCase).
+/// The functions that implement each type of step in a lesson. An ActionCase identifies the type.
 class ScriptActions {
 public:
     static ScriptActions& All();

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Marks lessons as complete and gives their rewards. A complete lesson does not start again.
+/// Creates a command that marks lessons as complete and gives their rewards. A complete lesson does not start again.
 PlayerCommand CreateCompleteFTUEScriptCommand(const std::vector<int>& scriptEtids);
 /// Creates a command that ends the tutorials for new players. It also deletes all practice matches, unless
 /// `preservePracticeMatches` is true.

@@ -90,7 +90,7 @@ TEST_F(HighlightTest, HighlightsWidgetsThatAppearLater) {
     highlights.HighlightRelevantItems(step);
     EXPECT_FALSE(Bindings().HighlightStage->IsActiveInTree());
     Node& lateButton = AddButton("new");
-    lateButton.Get<UXHighlightableElement>()->Register(); // the row positions the new button only in the next frame
+    lateButton.Get<UXHighlightableElement>()->Register(); // before the row has positioned the new button
     highlights.RetryPending();
     engine->Step();
     EXPECT_EQ(lateButton.Parent(), Bindings().HighlightStage.Get());

@@ -14,7 +14,8 @@ public:
     UXScriptDriver(int scriptEtid, std::function<void(End)> onEnd);
 
     void Begin() { StepState(); }
-    /// Call this in every frame.
+    /// Call this in every frame. Highlights elements that have just appeared on the screen, and ends the lesson if an
+    /// element does not appear in time.
     void Update();
     /// Ends the lesson and marks it as complete, because the player has skipped it.
     void ForceComplete() { Finish(End::Complete); }

@@ -23,12 +23,12 @@ public:
     /// Highlights all elements that a step names. If some are not on the screen yet, RetryPending highlights them
     /// later.
     void HighlightRelevantItems(const game::UXScriptAction& action);
-    /// Call this in every frame during the step. Highlights elements that have appeared, and removes those whose screen
-    /// was closed.
+    /// Highlights elements that have appeared meanwhile, and removes highlights whose screen was closed. Call this in
+    /// every frame during the step.
     void RetryPending();
     /// Whether the step names elements, but none of them is highlighted now.
     bool IsWaiting() const { return highlightedItems.empty() && !pendingHighlights.empty(); }
-    /// Highlights all widgets with the element's name. Returns false if none is on the screen.
+    /// Highlights all visible widgets with the element's name. Returns false if nothing was highlighted.
     bool DoHighlight(const game::UXHighlightElement& element);
     const UXScriptHighlightedItem&
     HighlightSingleObject(platform::Node& object,

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The arguments with which a scene is loaded.
+/// Base class of the arguments with which a scene is loaded.
 struct BaseSceneArguments {
     virtual ~BaseSceneArguments() = default;
 };

@@ -17,7 +17,7 @@ using platform::NodeTransition;
 namespace {
 
 constexpr platform::Seconds openDuration{.2}, closeDuration{.15};
-/// A dialog that opens within this time after a tap is animated as a response to the tap.
+/// A dialog that opens within this time after a tap grows out of the tapped point.
 constexpr platform::Seconds tapResponseTime{.3};
 
 platform::Tween AnimateScale(NodeTransition& transition, float to, platform::Timing timing) {

@@ -32,7 +32,7 @@ class DialogScreen : public platform::Component {
             if (!node->Child(i).Get<platform::NodeSnapshot>()) dialog = &node->Child(i);
         if (dialog == std::exchange(lastDialog, dialog)) return;
         float scale = baseScale;
-        // Only a panel with a fixed height may get a larger scale than `baseScale`.
+        // A dialog with a low panel gets a larger scale than `baseScale`. This requires a panel with a fixed height.
         const Node* panel = dialog ? dialog->Find("panel") : nullptr;
         if (scale < maxTabletScale && panel && panel->Parent() == dialog &&
             panel->AnchorMin().y == panel->AnchorMax().y)

@@ -41,7 +41,7 @@ struct Features {
     /// Calls all functions that are registered for this event. If one throws, the others are still called.
     void Call(LifecycleEvent moment) const;
 
-    /// Registers work that has to finish before the home screen opens.
+    /// Registers work for the start of the game. The home screen opens only after this work has finished.
     void AtSessionStart(std::function<platform::Task<void>(bool isNewDay)> work) {
         sessionStarts.push_back(std::move(work));
     }

@@ -21,7 +21,7 @@ Run CurrentDay();
 /// Calls `onChange` when the run that the page shows ends or is replaced by another one. The page must call ObserveRun
 /// again each time it redraws the run.
 void ObserveRun(platform::Component& page, FindRun find, std::function<void()> onChange);
-/// Closes a screen that shows only one run of an event, when that run is over.
+/// Closes a screen that shows only one run of an event, once that run is over and nothing covers the screen.
 void LeaveWhenRunEnds(ScreenView& screen, FindRun find);
 /// Closes a dialog that shows only one run of an event, as soon as that run is over.
 void LeaveWhenRunEnds(BaseDialog& dialog, FindRun find);

@@ -45,7 +45,7 @@ int CosmeticAvatarOf(const PlayerPicture& player) {
     return player.CosmeticAvatarId;
 }
 
-/// Loads the picture that `AvatarUrl` names. Returns null if it may not be shown.
+/// Loads the picture that `AvatarUrl` names. Returns null if there is none, or if it may not be shown.
 Task<Ref<Node>> TryLoadPlayerProfileIcon(PlayerPicture player, Ref<Node> parent) {
     if (player.AvatarUrl == "profile_picture") {
         if (!player.CanUseUploadedProfilePicture || !PictureService::Current) co_return nullptr;

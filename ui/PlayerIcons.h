@@ -42,7 +42,8 @@ public:
     static inline std::shared_ptr<PictureService> Current;
 };
 
-/// Returns the content record id of a bot's avatar, given the bot's player id. Returns 0 if the bot has no such avatar.
+/// Returns the content record id of the cosmetic avatar that a bot uses; 0 if it uses none. The cosmetics set this
+/// function.
 inline std::function<int(std::int64_t)> BotAvatar = [](std::int64_t) { return 0; };
 
 /// Creates a node for a picture that fills the parent, above its other children. Destroy this node before you show

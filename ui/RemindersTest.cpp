@@ -79,7 +79,7 @@ TEST(PostponeFromNightTest, MovesOnlyNightTimes) {
     const platform::Time midnight = platform::GetStartOfDay(platform::UtcClock::now());
     const auto offset = platform::UtcOffset(midnight);
     const struct {
-        std::chrono::minutes suspendedAt, scheduledFor, expected; // times in the player's time zone
+        std::chrono::minutes suspendedAt, scheduledFor, expected; // time since midnight in the player's time zone
     } cases[] = {{12h, 15h, 15h}, {12h, 22h, 32h}, {20h, 27h, 32h}, {23h, 23h + 30min, 23h + 30min}, {20h, 32h, 32h}};
     for (const auto& [suspendedAt, scheduledFor, expected] : cases)
         EXPECT_EQ(PostponeFromNight(midnight - offset + scheduledFor, midnight - offset + suspendedAt),

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Returns a text for a sample, in Russian if the game is in Russian, otherwise in English.
+/// Returns the text for a sample (see Sample.h): `russian` if the game is in Russian, otherwise `english`.
 inline std::string InPlayerLanguage(std::string_view english, std::string_view russian) {
     const auto& localization = ServiceLocator::LocalizationManager;
     const auto* texts = localization ? localization->GetActiveLocSet() : nullptr;

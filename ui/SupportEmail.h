@@ -5,10 +5,10 @@
 
 #include <string>
 
-/// Writes an e-mail to support that already contains the player's id, the device and the location of the log.
+/// An e-mail to the support team, filled in with the player's id, the device and the location of the log.
 namespace client::SupportEmail {
 
-/// Opens the player's e-mail app, and uploads the log.
+/// Opens the player's e-mail app with the prepared mail, and uploads the log. Always returns true.
 platform::Task<bool> Prompt(std::string emailSubject = {});
 platform::Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject = {});
 

@@ -18,7 +18,7 @@ void SetPosY(platform::Node& node, float y);
 /// parent's size that stays free.
 platform::Vec2 SizeToParent(platform::TextureImage& image, float padding = 0);
 
-/// Destroys the children at the end of the frame.
+/// Destroys the children before the next frame is drawn.
 void DestroyAllChildren(platform::Node& parent);
 /// Destroys the children immediately. Use it before new children are added to a list.
 void DestroyImmediateAllChildren(const platform::Ref<platform::Node>& parent);

@@ -13,7 +13,8 @@ public:
     void Reserve(float height);
 
 private:
-    /// The last row of the screen, which is hidden while an ad is shown.
+    /// The last row of the screen. While height is reserved for an ad, the row takes up this height, and its contents
+    /// are hidden.
     platform::Ref<platform::LayoutItem> HiddenRow;
     platform::Ref<platform::LayoutItem> ShrinkingRow; // a row that may shrink to make room for the ad
     float reservedHeight = 0;
@@ -27,7 +28,7 @@ private:
 class AdRectangle : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Whether the screen is tall enough to show an ad below the board.
+    /// Whether the screen is tall enough for a medium rectangle ad.
     static bool FitsScreen();
 
 private:
@@ -41,7 +42,7 @@ private:
     std::string Placement = "MRec";
     /// A widget that the player can tap. The ad is hidden while anything covers this widget.
     platform::Ref<platform::Node> WatchedNode;
-    /// Placed above the ad, or at the bottom of the screen if there is no ad.
+    /// A node that is moved up to stay above the ad.
     platform::Ref<platform::Node> RaisedNode;
     std::optional<platform::Vec2> positionWithoutAd; // position of `RaisedNode` while there is no ad
     bool isAllowed = false, isVisible = false;

@@ -15,7 +15,7 @@ public:
     static void Create();
     static void Describe(platform::Description& d);
 
-    /// Whether the banner is visible and takes up space.
+    /// Whether the banner is on the screen.
     bool IsVisible() const;
 
 private:

@@ -27,7 +27,7 @@ struct Params : AnswerDialogParams<bool> {
 
 game::AdLadderStep GetCurrentStep(int etid) { return game::GetAdLadderStep(*GameState::Player, etid, GameTime::Now()); }
 
-/// Animates the grants one after the other.
+/// Plays an animation for each resource and for ad-free time, one after the other. Leaves out other grants.
 void AnimateGrants(const std::vector<game::Grant>& grants) {
     FlyUpText::Delay delay{0};
     for (const game::Grant& grant : grants) {

@@ -69,7 +69,8 @@ AdTuning ChooseFrequency(std::span<const FrequencyRow> table, int turns, int tur
     return {row->steps, row->interval, row->label};
 }
 
-/// Returns the number of valid buckets; a complete configuration has six.
+/// Returns the number of valid buckets. A bucket holds the ad frequency for one group of players, such as
+/// "LowEngagement". A complete configuration has six.
 int CountBuckets(const std::string& country, const json::object& buckets) {
     constexpr std::string_view names[] = {"LowProgression", "MediumProgression", "HighProgression",
                                           "LowEngagement",  "MediumEngagement",  "HighEngagement"};

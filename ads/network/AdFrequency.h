@@ -16,7 +16,7 @@ struct AdTuning {
 
 enum class PlayLevel { Low, Medium, High };
 
-/// Decides when interstitial ads are due, if the remote configuration contains a complete section for it.
+/// Decides when interstitial ads are due. Disabled if its section of the remote configuration is missing or incomplete.
 class AdFrequency {
 public:
     void Load(const json::object& section);

@@ -49,7 +49,8 @@ struct AdSettings {
     /// Returns all placements with this name in the order of the settings. Includes disabled ones.
     std::vector<const AdPlacement*> FindByName(std::string_view friendlyName) const;
     const AdPlacement* FindFirstEnabled(std::string_view friendlyName) const { return Next(friendlyName, ""); }
-    /// Returns the placement from which to load the next ad; null if all are disabled.
+    /// Returns the placement from which to load the next ad; null if all are disabled. This is the placement of
+    /// `lastUnit` again, unless an experiment makes the placements take turns.
     const AdPlacement* Next(std::string_view friendlyName, std::string_view lastUnit) const;
     const AdPlacement* FindByUnit(std::string_view unit) const;
     /// Returns the name of the ad unit for analytics; empty if the unit is unknown.

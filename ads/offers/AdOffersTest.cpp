@@ -90,7 +90,7 @@ TEST_F(AdOffersTest, ARunningOfferWithAlternativesReplacesThePackage) {
     state.set_entity_template_id(offerWithAlternatives->entity_template_id());
     *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() + 1h);
     const int previousCoins = CoinsHeld();
-    const auto offer = DisplayRVOffer(2); // the second offer: a video, or a pack of 100 coins
+    const auto offer = DisplayRVOffer(2); // also sells a pack of 100 coins, but the running offer replaces it
     RunUntilIdle();
     Tap("AdOfferDialog/iap/mainButton");
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>());

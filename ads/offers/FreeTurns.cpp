@@ -1,4 +1,4 @@
-// Limits the number of free turns per day, and offers more turns for a video.
+// When the player has used up the day's free turns, offers more turns for a video.
 #include "ads/network/TurnLimit.h"
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"

@@ -37,7 +37,7 @@ bool IsUnlocked(const LivePlayer& player, int etid, Time now) {
     return !feature || CheckUnlock(RequirementsOf(*feature), player, now);
 }
 
-/// Returns the number of seconds between two prompts, which can grow while the player keeps refusing.
+/// Returns the number of seconds after which a prompt may open again. It can grow while the player keeps refusing.
 int GetPromptInterval(const LivePlayer& player, const AdTuningComponent& tuning, int rejectStreak, Time now) {
     if (const AdTuningOption* option = FindOption(player, tuning, now)) return option->seconds_between_force();
     const int refusalsOverThreshold = rejectStreak - tuning.min_reject_streak_for_inc();

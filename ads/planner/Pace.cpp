@@ -43,7 +43,8 @@ bool HasPromptOpenedRecently() {
 
 int MaxNewsBadges() {
     if (!GameState::Player || game::FeatureHooks::AreTutorialsAndLimitsOff) return std::numeric_limits<int>::max();
-    // The list has one entry for each recent day of play before today. 1 is added for today.
+    // Allows one badge for each recent day of play, so new players see only a few. The list contains the days before
+    // today, so 1 is added for today.
     const int days = 1 + GameState::Player->record.recent_days_turns_played_size();
     return days - int(HasPromptOpenedRecently());
 }

@@ -80,7 +80,6 @@ TEST_F(PlannerTest, PlayersWithoutAdsSeeNoInterstitials) {
     EXPECT_EQ(CountShownAds(), 0U);
 }
 
-/// If a prompt fails with an error, that counts as a refusal and starts the usual cooldown.
 TEST_F(PlannerTest, AFailingPromptCountsAsRefusedAndStartsTheCooldown) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     static bool isAvailable;
@@ -217,7 +216,7 @@ class BannerTest : public PlannerTest {
 protected:
     BannerTest() {
         SetVariants({{"universal_game_configuration", 1}});
-        // With this configuration, new players see the banner too.
+        // The empty configuration has no waiting time, so new players see the banner too.
         ServiceLocator::UniversalGameConfiguration->Init("{}");
         driver.Wait(Seconds(1));
     }

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// How the player reacts to an ad.
+/// Whether the player watches an ad to the end, and whether the player taps it.
 struct AdInteraction {
     bool Finishes = false, Clicks = false;
 };
@@ -14,8 +14,8 @@ struct AdPlateParams : AnswerDialogParams<AdInteraction> {
     bool isForReward = true;
 };
 
-/// Shows an ad of the game itself, on platforms without an ad network. If the player closes it early, there is no
-/// reward.
+/// Shown in place of an ad, on platforms without an ad network. If the player closes the dialog instead of pressing its
+/// large button, there is no reward.
 class AdPlateDialog : public AnswerDialog<AdInteraction> {
 public:
     static platform::Task<AdInteraction> Display(bool isForReward);

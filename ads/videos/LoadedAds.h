@@ -64,8 +64,8 @@ public:
     void RecordShown(const AdPlacement& placement);
 
 private:
-    /// Loads an ad. Returns the ad unit that is actually loaded, since the AdAdvisor or the remote configuration may
-    /// replace `unit`. Empty if ads must not be requested.
+    /// Starts loading an ad. Returns the ad unit that is actually loaded, since the AdAdvisor or the remote
+    /// configuration may replace `unit`. Empty if ads must not be requested.
     platform::Task<std::string> Load(std::string unit, bool isAwaited = false);
     platform::Task<void> LoadAfter(std::string unit, std::chrono::milliseconds delay);
     void OnLoaded(const platform::AdEvent& event, bool isHighCpm);

@@ -18,7 +18,7 @@ namespace client {
 platform::DetachedTask<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer);
 
 void RegisterVideos(Features& features);
-/// Shows ads of the game itself when the game runs in a desktop window, where there is no ad network.
+/// Makes the game show its own ads in place of those of an ad network. For the desktop, which has no ad network.
 void SimulateAds();
 
 } // namespace client

@@ -25,7 +25,7 @@ public:
     platform::Task<void> Init(bool hasForm);
     /// Whether this player may be asked for consent. False in the experiment group without a consent form.
     bool IsExperimentEnabled() const { return hasForm; }
-    /// Checks the timeout of the consent service. Called in every frame.
+    /// Ends the wait for the consent service if it does not answer in time. Called in every frame.
     void Update();
     /// Returns whether the game may request ads. If the player has not answered yet, waits for Init.
     platform::Task<bool> CanRequestAds();
@@ -36,8 +36,8 @@ public:
     /// Whether the settings need a button that opens the privacy options. The law requires this button in some
     /// countries.
     bool ShouldShowPrivacySettingsButton() const;
-    /// Shows the privacy options, where the player can change the answer. Returns whether the game may request ads
-    /// afterwards; false if the options cannot be shown.
+    /// Shows the privacy options, where the player can give or withdraw consent. Returns whether the game may request
+    /// ads afterwards; false if the options cannot be shown.
     platform::Task<bool> OnPrivacySettingsClicked();
 
 private:

@@ -16,7 +16,8 @@ std::string GetIABString(std::string_view name);
 int GetIABInt(std::string_view name);
 void SetIABInt(std::string_view name, int value);
 
-/// Returns the positions of all digits "1" in the text, counted from 1.
+/// Returns the positions of all digits "1" in the text, counted from 1. In stored consents, these are the ids of
+/// vendors or purposes.
 std::vector<int> PositionsOfOnes(std::string_view digits);
 
 /// The number of vendors or purposes that the player has consented to, and the number of those that rely on a

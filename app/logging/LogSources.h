@@ -29,7 +29,7 @@ struct LogSources {
     std::optional<std::int64_t> LoadedPlayerId() const { return playerId ? playerId() : std::nullopt; }
     bool MayIdentify() const { return mayIdentify && mayIdentify(); }
 
-    /// Forwards a logged line to the trace service, if this player's settings ask for it.
+    /// Forwards a logged line to the trace service, if support has requested this player's log.
     static void Trace(std::string line);
 };
 

@@ -20,7 +20,7 @@ void SetMaxLogLevel(LogLevel level);
 /// Writes a line to the log, if its level is high enough. Never calls a logger, because loggers call this function for
 /// every line.
 void Log(LogLevel level, std::string_view message);
-/// Writes an error from the console to the file, whatever the minimum level is.
+/// Writes an error to the log file, whatever MaxLogLevel() returns.
 void LogConsoleError(std::string_view message, std::string_view stackTrace, std::string_view kind);
 
 /// Returns the last lines of the log file, up to 999. The final line break adds an empty element. Throws if the file

@@ -163,7 +163,7 @@ TEST_F(LoggingTest, SendsEachErrorInARequestOfItsOwn) {
 TEST_F(LoggingTest, EngineErrorsAreLoggedAndTraced) {
     Environment::Current = std::make_shared<Environment>();
     Environment::Current->LogToTraceService = true;
-    Manager::ConfigureLogging(); // no log collector is configured
+    Manager::ConfigureLogging(); // without the setting LogCollectorUrl, nothing is sent to a log collector
     SetPlayer(1234);
     std::vector<std::string> traced;
     LogSources::Get().trace = [&](const std::string& line) {

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Sends errors to the log collector, at most every five seconds.
+/// Collects errors, and sends them to the log collector every five seconds.
 class LogglyAppender : public platform::Object {
 public:
     explicit LogglyAppender(std::string url) : url(std::move(url)) {}

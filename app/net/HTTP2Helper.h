@@ -4,7 +4,7 @@
 
 #include <optional>
 
-/// Downloads stored files, such as matches, without retries. Status 200 to 299 and 304 (not modified) are a success.
+/// Downloads stored files, without retries. Status 200 to 299 and 304 (not modified) are a success.
 namespace client::HTTP2Helper {
 
 /// Downloads the file. Returns none if the URL is not for reading. Throws on a network error.

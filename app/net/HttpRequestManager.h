@@ -12,7 +12,7 @@ namespace client {
 struct HttpResponse {
     int StatusCode = 0;
     bool Success = false;
-    std::string Bytes; ///< the body, whether text or not
+    std::string Bytes; ///< the body: text or binary data
     std::string Error; ///< why there is no complete response; empty if there is one
     std::string Url;   ///< including the query
     std::map<std::string, std::string> ResponseHeaders;

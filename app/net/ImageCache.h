@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A disk cache for pictures that are not packed with the game.
+/// Loads pictures, and caches the downloaded ones on the disk.
 class ImageCache : public platform::Object {
 public:
     using Image = std::shared_ptr<const platform::Texture>;

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Records the HTTP status of the service's last response; 0 forgets it.
+/// Records the HTTP status of the service's last response, for IsCopyOutdated(). 0 clears it.
 void RecordServiceStatus(int status);
 /// Whether the service rejects this copy of the game, because the copy contains an outdated key.
 bool IsCopyOutdated();

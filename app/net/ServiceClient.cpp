@@ -28,7 +28,7 @@ std::string ConfiguredHost() {
     return Environment::Current ? Environment::Current->Setting("ApiHost") : "";
 }
 
-/// In bytes. Responses of this size or more are parsed on a background thread.
+/// Responses of at least this many bytes are parsed on a background thread.
 constexpr size_t minBackgroundParseSize = 200'000;
 } // namespace
 

@@ -33,7 +33,8 @@ TEST_F(GameFileTest, AFailedWriteKeepsTheOldFile) {
 }
 
 TEST_F(GameFileTest, AFullDiskIsReportedAndLeavesTheOldFile) {
-    // The temporary file links to /dev/full, which always reports a full disk.
+    // WriteAllText writes to the temporary file "save.new" first. Here, that is a link to /dev/full, which always
+    // reports a full disk.
     ASSERT_TRUE(WriteAllText(save, "old"));
     std::filesystem::create_symlink("/dev/full", folder / "save.new");
     const auto full = WriteAllText(save, "new");

@@ -16,7 +16,7 @@ namespace client {
 
 namespace json = boost::json;
 
-/// Parses untrusted text. The error says what is wrong with it.
+/// Parses a JSON object. If the text does not contain one, the error says why.
 std::expected<json::object, std::string> ParseJsonObject(std::string_view text);
 
 /// Returns the value of a key. Returns the default if the key is missing or the value has another type. These functions
@@ -50,7 +50,8 @@ std::optional<std::vector<std::string>> SafeGetStringList(const json::object& di
                                                           std::optional<std::vector<std::string>> defaultValue,
                                                           bool mustParse);
 
-/// Like the functions above, for maps whose values are all texts. Converts the text to the requested type.
+/// A map whose values are all texts. The functions for it work like those above, but convert the text to the requested
+/// type.
 using TextMap = std::map<std::string, std::string, std::less<>>;
 std::string SafeGetString(const TextMap& dictionary, std::string_view key, std::string_view defaultValue = {});
 std::int32_t SafeGetInt(const TextMap& dictionary, std::string_view key, std::int32_t defaultValue = 0);
@@ -58,7 +59,7 @@ std::int64_t SafeGetLong(const TextMap& dictionary, std::string_view key, std::i
 bool SafeGetBool(const TextMap& dictionary, std::string_view key, bool defaultValue = false);
 platform::Time SafeGetDateTime(const TextMap& dictionary, std::string_view key, platform::Time defaultValue = {});
 
-/// Re-indents a compact JSON text for reading. Fails when it closes more brackets than it opens.
+/// Adds line breaks and indentation to a compact JSON text. Fails if the text closes more brackets than it opens.
 std::expected<std::string, std::string> FormatJson(std::string_view text);
 
 } // namespace client

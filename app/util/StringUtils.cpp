@@ -140,7 +140,7 @@ std::optional<bool> ParseBool(std::string_view text) {
 
 namespace {
 
-/// Removes the part before the "@" from `rest`. Returns false if it is invalid.
+/// Removes the part of an e-mail address before the "@" from `rest`. Returns false if this part is invalid.
 bool SkipLocalPart(std::string_view& rest) {
     if (rest.starts_with('"')) {
         size_t at = 1;

@@ -46,7 +46,7 @@ std::string PreparePossibleEmojiText(std::string_view text);
 /// Truncates a text to `maxLength` UTF-16 units. `message` replaces its end, if there is room for it. Never splits a
 /// surrogate pair.
 std::string TruncateString(std::string_view text, int maxLength, std::string_view message);
-/// Removes the middle of a text that is too long, and inserts the message there.
+/// Like TruncateString, but `message` replaces the middle of the text.
 std::string TruncateStringMiddle(std::string_view text, int maxLength, std::string_view message);
 
 /// Splits a text into the characters that a reader sees. An accent stays with its letter, and a joined emoji is one

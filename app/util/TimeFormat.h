@@ -8,7 +8,7 @@ namespace client {
 
 using platform::TimeSpan;
 
-/// All functions format a negative span as zero.
+/// Functions that format time spans. They treat a negative span as zero.
 
 // --- In the player's language.
 

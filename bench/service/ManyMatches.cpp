@@ -144,8 +144,8 @@ void MeasureYearOfMatches(Process& service) {
         for (const ServiceClient& player : connected) sockets.emplace_back(service.address, player.playerToken);
         MeasureClientStarts(service, connected, 20s);
     };
-    // A match whose result the player has seen is listed only for a week after its end. So these days contain all
-    // matches that players see.
+    // Matches whose result the player has seen are listed for 7 days after their end. So 9 days cover all matches that
+    // players see.
     constexpr Int recentDays = 9;
     measure("no matches");
     service.Kill();

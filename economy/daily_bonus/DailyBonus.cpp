@@ -37,7 +37,8 @@ const DailyBonusKind& KindOf(const Content& content) {
     return content.has_random_cards() ? CardsBonus : content.has_turn_progress() ? TurnsBonus : LadderBonus;
 }
 
-/// Returns none and logs an error if `etid` is no valid daily bonus.
+/// Finds the content and the player's state of a daily bonus. If `etid` is no valid daily bonus, logs an error and
+/// returns none.
 std::optional<DailyBonus> FindDailyBonus(const LivePlayer& player, int etid, Time now) {
     const auto* content = FindComponent<Content>(player, etid);
     const std::string contentError = content ? client::FindContentError(*content) : "not found";

@@ -145,8 +145,8 @@ TEST_F(DailyBonusRulesTest, LadderStepsAreClaimedInOrder) {
     EXPECT_TRUE(IsNewPeriodDue(KnownETs::DailyBonusRvLadder));
 }
 
-/// Content records may come from a service, without the checks that the build runs on bundled ones. Cards without a
-/// valid cooldown must stay locked.
+/// Cards without a valid cooldown must stay locked. Such cards can come from a service, since the build checks only the
+/// bundled content.
 TEST(DailyBonusContentTest, CardsWithoutValidCooldownStayLocked) {
     const auto content = std::make_shared<client::TestTemplates>();
     content->Add(1, "e_endless", R"({"dailyBonus": {"randomCards": {"cardCount": 4},

@@ -71,7 +71,7 @@ void ClaimCard(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& st
 } // namespace
 
 const DailyBonusKind CardsBonus{
-    // The cards of an earlier day stay until the player has used the free pick.
+    // The cards of an earlier day stay until the player has won one of them.
     .needsNewPeriod =
         [](const DailyBonus& bonus) {
             const auto cards = DailyCardsOf(*bonus.state);

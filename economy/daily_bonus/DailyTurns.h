@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A step is a number of turns per day for which the player gets a reward.
+// The steps of the daily bonus for turns. A step is a number of turns in one day, for which the player gets a reward.
 
 constexpr const char* DailyTurnsPlayed = "turns";
 

@@ -159,7 +159,7 @@ platform::Task<void> LevelUpDialog::OpenTransition() {
 }
 
 void LevelUpDialog::Close() {
-    if (std::exchange(answer, true)) return; // prevents granting the rewards twice
+    if (std::exchange(answer, true)) return; // the dialog is already closing
     const int track = ParametersAs<LevelUpParameters>().LevelConfigEtid;
     const auto* state = FindLevelState(*GameState::Player, track);
     const int level = state ? state->level_index() : 0, seen = state ? state->seen_level_index() : 0;

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// One of the products in the dialog, with its price and its regular price.
+/// One of the products that LTOBundleDialog sells, with its price and its regular price.
 class LTOBundleItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int CoinsPerStep = 50, MinutesPerDay = 24 * 60;
 
-/// Returns the product with exactly these contents; 0 for none.
+/// Returns the id of the product that contains exactly these coins and days without ads; 0 if there is none.
 int FindProduct(int coins, int days) {
     const game::EntityTemplate* found = nullptr;
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::IAP, false)) {

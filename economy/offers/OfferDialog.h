@@ -67,10 +67,12 @@ bool IsFirstTimeBonus(const game::Grant& grant);
 
 /// Offers the bundle that unlocks custom profile pictures. Returns whether the player bought it.
 platform::Task<bool> DisplayProfilePictureBundle(std::string context);
-/// Offers the starter bundle of the player's experiment variant. Returns whether the player bought it.
+/// Offers the starter bundle that fits the player's experiments and unlocked features. Returns whether the player
+/// bought it.
 platform::Task<bool> DisplayStarterBundle();
 
-/// Returns the price before the discount: "4,99 €" at 50 % gives "9,99 €".
+/// Returns the price before the discount: "4,99 €" at 50 % gives "9,99 €". Returns none if there is no discount, or if
+/// the price contains no number.
 std::optional<std::string> RegularPriceText(const std::string& priceText, double price, int percentOff);
 /// Returns the price before the discount, rounded up to a whole number: "$4.99" with a `discount` of .5 gives "$10".
 std::string PriceWithoutDiscount(const std::string& priceText, double price, float discount);

@@ -46,7 +46,8 @@ void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const 
     }
     const auto& cosmetics = client::ServiceLocator::CosmeticsManager;
     const auto pastTiles = WithoutOwnedTiles(player.record, cosmetics ? cosmetics->GetPastTiles() : std::vector<int>());
-    // The seed is the game's id, so that the style does not change during a game.
+    // Chooses one of these tile styles at random. The seed is the game's id, so that the style does not change during a
+    // game.
     state.set_tile_etid(
         pastTiles.empty() ? 0 : pastTiles[std::size_t(client::Random(int(state.id())).Next(int(pastTiles.size())))]);
 }
@@ -99,7 +100,8 @@ PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now) {
         const std::chrono::seconds cooldown(content->cooldown());
         if (!state.cooldown() || !IsOver(ToTime(state.cooldown_timestamp()), cooldown, now)) {
             PickPrizeState current = state;
-            // If the player has got the tile style elsewhere, chooses another one.
+            // One of the possible prizes is a tile style. If the player has got it elsewhere in the meantime, chooses
+            // another one.
             if (OwnsCosmetic(player.record, CosmeticType_Tile, state.tile_etid()))
                 ChooseTile(current, *content, player, now);
             return current;

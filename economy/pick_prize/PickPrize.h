@@ -12,7 +12,7 @@ const PickPrizeComponent* PickPrizeContent(const LivePlayer& player, int etid);
 /// Returns the state of the player's game. After the cooldown, returns the state of a new game.
 PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now);
 
-/// Whether a card can be picked now.
+/// Whether a card can be picked now. After a loss, the player first has to pay for a retry, except in the first stage.
 bool CanPick(const PickPrizeState& state, const PickPrizeComponent& content);
 bool IsComplete(const PickPrizeState& state, const PickPrizeComponent& content);
 /// Returns the price in coins for another retry or another game. Looks up `previousUses` in the price list `steps`.

@@ -128,7 +128,7 @@ DetachedTask<bool> PickPrizeManager::PlayAgain(bool withVideo) {
     } else {
         isPaid = bool(co_await Pay({.Price = []() -> std::optional<ResourcePrice> {
                                         if (!State().cooldown())
-                                            // After the cooldown, the next game is free.
+                                            // The cooldown has ended meanwhile, so the next game is free.
                                             return ResourcePrice{0};
                                         return ResourcePrice{PlayAgainCoinCost()};
                                     },

@@ -12,7 +12,7 @@ struct Features;
 class PickPrizeManager : public platform::Object {
 public:
     static bool IsUnlocked();
-    /// Returns the settings of the game "pick a prize"; null if the game's content does not contain any.
+    /// Returns the settings of "pick a prize"; null if the content records contain none.
     static const game::PickPrizeComponent* Content();
     static game::PickPrizeState State();
     /// Returns the index of the stage to show; 0 during the cooldown.

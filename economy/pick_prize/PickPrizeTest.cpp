@@ -131,7 +131,7 @@ TEST_F(PickPrizeTest, TilesRotateAndSkipOwnedOnes) {
 }
 
 TEST_F(PickPrizeTest, GameCanBeInterruptedAndCollected) {
-    // The first visit shows no reminder, since the player may notice the new game without it.
+    // The first call shows no reminder, since the player may notice the new game without it.
     for (const bool isDue : {false, true}) {
         game::SetTimer(*GameState::Player, "PickPrizeReminderDialog_timer", 0);
         WrapErrors(RemindOfPickPrize());

@@ -29,7 +29,7 @@ PiggyBankState* PrepareBankState(LivePlayer& player, Time now) {
 
 bool PiggyBankContents::IsReminderDue(Time now) const {
     const auto cooldown = std::chrono::seconds(Content->purchase_reminder_cooldown());
-    // A reminder further ahead than the cooldown was saved while the clock was wrong.
+    // A reminder further ahead than the cooldown was saved while the clock was wrong, so it counts as due.
     return !NextReminder || *NextReminder <= now || *NextReminder > now + cooldown;
 }
 

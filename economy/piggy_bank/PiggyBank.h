@@ -7,7 +7,7 @@ namespace game {
 /// The player's piggy bank. Each turn adds coins to it, except in matches of a wacky mode. Once it contains enough, the
 /// player may buy its contents for real money, which empties it.
 struct PiggyBankContents {
-    const PiggyBankComponent* Content; // settings of this bank; they change only when the bank is emptied
+    const PiggyBankComponent* Content; // settings of this bank; once it is emptied, the player may get another bank
     int Etid = 0;
     int Amount = 0; // coins in the bank; may exceed the capacity
     std::optional<Time> NextReminder;

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The more correct letters the points chest has counted, the more rewards the player may pick from it.
+// The points chest opens after a number of turns. The more correct letters the player has placed in these turns, the
+// more rewards the player may pick.
 
 /// Returns the entity template id of the chest for the player's experiment variant.
 int PointsChestEtid(const LivePlayer& player);
@@ -21,7 +22,7 @@ int ReachedTier(const PointsChestComponent& content, int points);
 /// the highest one.
 int NextTier(const PointsChestComponent& content, int points);
 
-/// Counts one turn with `amount` correct letters.
+/// Creates a command that counts one turn with `amount` correct letters.
 PlayerCommand CreatePointsChestIncPointsCommand(int amount);
 /// Creates a command that picks a card and grants its reward. The command's result contains the reward; it is empty if
 /// the player may not pick this card.

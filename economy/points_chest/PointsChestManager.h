@@ -7,7 +7,7 @@ namespace client {
 
 struct Features;
 
-/// Gives matches and screens access to the player's points chest.
+/// Runs the player's points chest: counts turns for it, and grants the rewards that the player picks.
 class PointsChestManager : public platform::Object {
 public:
     void Init();

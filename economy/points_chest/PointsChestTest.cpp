@@ -89,7 +89,7 @@ TEST_F(PointsChestTest, TurnedCardsAreRestoredAfterARestart) {
     EXPECT_FALSE(reward.empty());
     Tap("PointsChestRewardPickDialog/close");
     Start();
-    CloseOpenDialogs(); // closes the level-up dialog, which comes first
+    CloseOpenDialogs(); // closes the level-up dialog; the next start opens the chest's dialog
     engine->Pause();
     Start();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PointsChestRewardPickDialog>())
@@ -101,7 +101,7 @@ TEST_F(PointsChestTest, TurnedCardsAreRestoredAfterARestart) {
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
-/// The chest's dialog may have been closed, or not shown on recent visits. The card must still open the chest.
+/// The card on the home screen opens the chest once it is ready, even if the player has closed the chest's own dialog.
 TEST_F(PointsChestTest, HomeCardOpensAReadyChest) {
     const auto tapCard = [this](const char* button) {
         platform::Node* card = ServiceLocator::UI->AddHUDElement("UI/Carousel/PointsChestCarouselItem");

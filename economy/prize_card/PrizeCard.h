@@ -13,7 +13,7 @@ namespace client {
 /// lost.
 class PrizeCard : public platform::Component {
 public:
-    /// Selects the design of the card's back.
+    /// The design of the card's back.
     enum class Kind { Normal, Exclusive, Jackpot };
     using Reward = std::optional<game::Grant>;
 

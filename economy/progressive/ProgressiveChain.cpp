@@ -51,7 +51,8 @@ std::optional<ProgressiveIapState> GetProgressiveState(const LivePlayer& player,
     const auto window = GetProgressiveWindow(*chain, now);
     if (!window || !window->IsOpen) return {};
     const auto& savedState = player.record.progressive_iap_state();
-    // A state that ends later than the current window was saved while the clock was wrong.
+    // Continues with the saved state if it belongs to the current window. A state that ends later was saved while the
+    // clock was wrong, so it is replaced.
     if (savedState.has_ends_at() && now < ToTime(savedState.ends_at()) &&
         ToTime(savedState.ends_at()) <= window->Next + std::chrono::seconds(1))
         return savedState;

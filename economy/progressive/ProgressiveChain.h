@@ -16,7 +16,8 @@ struct ProgressiveWindow {
 /// Returns whether the chain is open at `now`, and when that changes. None if the content sets no duration.
 std::optional<ProgressiveWindow> GetProgressiveWindow(const ProgressiveIapComponent& chain, Time now);
 
-/// Returns the player's progress in the open window; none if the chain is closed or the feature is locked.
+/// Returns the player's progress in the open window; none if the chain is closed or the feature is locked. If the
+/// window closes during a purchase, it counts as open for up to an hour after the purchase began.
 std::optional<ProgressiveIapState> GetProgressiveState(const LivePlayer& player, Time now);
 /// Returns the steps that the player has not taken yet. Empty if all are taken, or while the chain is closed.
 std::vector<const ProgressiveIapItem*> GetNextProgressiveItems(const LivePlayer& player, Time now);

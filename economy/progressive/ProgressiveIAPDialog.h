@@ -17,7 +17,7 @@ public:
     /// Shows a check mark on the step, then shrinks the step until it disappears.
     platform::Task<void> PlayTaken();
     void PlayUnlocked();
-    /// Returns the entity template id of the product for sale; 0 for a free step.
+    /// Returns the id of the product that this step sells; 0 if the step costs no money.
     int Product() const { return productEtid; }
 
 private:

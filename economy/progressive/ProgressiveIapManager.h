@@ -20,7 +20,7 @@ public:
     void Init();
     /// Whether there is a step that the player can take now.
     static bool IsOpen();
-    /// Opens the dialog automatically, at most every 12 hours. Returns whether it did.
+    /// Opens the dialog if it is due, at most every 12 hours. Returns whether it was opened.
     static platform::Task<bool> Remind();
     platform::DetachedTask<StepResult> TakeNextStep(int productEtid);
 

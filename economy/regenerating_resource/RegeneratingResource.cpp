@@ -69,7 +69,7 @@ PlayerCommandResult ExecuteCommand(const RegenerateResourcesCommand& command, Co
             const int before = GetResourceValue(player, etid, scope.now);
             GrantResource(player, etid, GetRegenerateAmount(player, etid), scope.now,
                           scope.CreateContext(GrantContextType::RegeneratingResource));
-            // Ends the loop if the player cannot hold more units.
+            // If the player cannot hold more units, sets `next` to the future, which ends the loop.
             next = GetResourceValue(player, etid, scope.now) > before ? next + period : scope.now + period;
         }
         (*player.record.mutable_regenerating_resource_state())[etid] = ToTimestamp(next);

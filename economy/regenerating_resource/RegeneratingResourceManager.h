@@ -9,7 +9,8 @@ namespace client {
 /// Grants regenerated units when they are due, and schedules notifications for when the resources are full.
 class RegeneratingResourceManager : public platform::Object {
 public:
-    /// Call only after the player is loaded.
+    /// Finds the resources that regenerate, and grants the units that are due. Call this only after the player is
+    /// loaded.
     void Init();
     /// Grants the units that are due. Called every frame.
     void Update();

@@ -10,7 +10,8 @@ class ItemSeller : public AnswerDialog<game::ShopPurchaseResult> {
 public:
     /// Buys an item for coins or gems. If the player does not have enough of them, offers to buy more.
     platform::DetachedTask<void> BeginPurchase(std::shared_ptr<const game::ShopItem> item);
-    /// Buys an item for real money.
+    /// Buys an item for real money. If a running offer contains this item and alternatives to it, opens the offer
+    /// instead.
     platform::DetachedTask<void> BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item);
     /// Offers the weekly, monthly and annual subscription, or only the product named `forcedProduct`.
     platform::DetachedTask<void> BeginSubscription(std::string forcedProduct = {});
@@ -30,7 +31,7 @@ protected:
     /// Updates the items after a purchase, or when an offer begins.
     virtual void Rebuild() {}
     virtual void ShowShelfFor(game::ShoppingContext context) = 0;
-    virtual const char* Source() const = 0; // for analytics
+    virtual const char* Source() const = 0; // name of this shop, for analytics
 
 private:
     platform::DetachedTask<void> Celebrate(std::vector<game::Grant> rewards);

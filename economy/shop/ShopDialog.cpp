@@ -187,7 +187,7 @@ void ShopDialog::Close() {
     const bool wasOpen = !promise.IsResolved();
     ItemSeller::Close();
     if (!wasOpen || !promise.IsResolved() || answer.DidPurchase || answer.DidInteractAdLadder) return;
-    // MayOpenPrompt limits how often this offer follows a visit to the shop.
+    // After a visit without a purchase, may offer the ad ladder. MayOpenPrompt limits how often this happens.
     if (ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClaimStep(game::KnownETs::FeatureW2ELadder) &&
         IsAdLadderUnvisited() && MayOpenPrompt(PromptKind::Offer))
         WrapErrors(OfferAdLadder());

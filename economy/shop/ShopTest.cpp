@@ -424,7 +424,7 @@ TEST_F(ShopTest, PaidTileArrivesAfterTheOfferHasChanged) {
     WrapErrors(PurchaseProduct(state.premium_tile_iap_etid(), "test"));
     RunUntilIdle();
     Tap("AlertDialog/ButtonText");
-    state.clear_premium_tile_reset(); // simulates that the shop no longer offers this tile style
+    state.clear_premium_tile_reset(); // ends the offer of this tile style, so that the shop chooses another one
     RefreshTileShop();
     RunUntilIdle();
     EXPECT_NE(state.premium_tile_etid(), tile);
@@ -682,7 +682,7 @@ TEST_F(ShopTest, AdFreeTimeIsPausedDuringASubscription) {
     EXPECT_FALSE(game::SeesAds(*GameState::Player, GameTime::Now()));
     ComeBackAfter(std::chrono::days(20)); // the subscription was for one week
     EXPECT_FALSE(game::IsSubscriptionActive());
-    ComeBackAfter(platform::Seconds(5)); // after the subscription, the remaining days without ads continue
+    ComeBackAfter(platform::Seconds(5)); // gives the game time to start the stored days without ads
     const auto end = game::ToTime(GameState::Player->record.ad_free_date());
     EXPECT_EQ(std::chrono::round<std::chrono::days>(end - GameTime::Now()), std::chrono::days(6));
 }
@@ -707,7 +707,7 @@ TEST_F(ShopTest, NewSubscriptionGrantsItsRewardImmediately) {
     driver.Back();
     EXPECT_EQ(FindActiveSubscription().value().Etid, GetOfferedSubscriptions().Weekly)
         << "the shortest subscription is the default";
-    ComeBackAfter(std::chrono::hours(6 * 24 + 23)); // no gift is due for another hour
+    ComeBackAfter(std::chrono::hours(6 * 24 + 23)); // an hour before the next weekly gift is due
     platform::Devices::Get().products.EndSubscriptions();
     EXPECT_FALSE(game::IsSubscriptionActive());
     EXPECT_EQ(subscribe(), gift);

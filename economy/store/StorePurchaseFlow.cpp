@@ -42,7 +42,8 @@ namespace {
 
 bool isBuying = false;
 
-/// Shows a loading screen if the store takes longer than 0.3 s.
+/// Shows a loading screen while this object exists, but only after 0.3 s. Shows none if the store's own dialog is open
+/// by then.
 class OrderScreen {
 public:
     explicit OrderScreen(const char* titleKey)
@@ -115,7 +116,8 @@ struct Sale {
 /// contents.
 Sale ReadSale(const platform::StorePurchase& purchase) {
     std::istringstream note(purchase.note);
-    // The note consists of several words. Notes from older versions of the game have fewer.
+    // `Sale::ToText` has written the note, as words separated by spaces. Notes from older versions of the game have
+    // fewer words.
     const std::vector<std::string> words(std::istream_iterator<std::string>(note), {});
     const auto numberAt = [&](std::size_t index) {
         return index + 1 < words.size() ? ParseNumber<std::int64_t>(words[index]).value_or(0) : 0;

@@ -273,7 +273,7 @@ TEST_F(StoreTest, PaidTileArrivesAfterTheGameWasKilled) {
     ASSERT_GT(offered.premium_tile_etid(), 0);
     ScriptBridgeAnswers(R"({"ProductStore.Buy": {"answer": true, "delay": 1000000, "times": 1}})");
     WrapErrors(PurchaseProduct(offered.premium_tile_iap_etid(), "test"));
-    // The game calls the store only after it has saved the offer.
+    // Waits until the game has saved the offer. Only then does it call the store.
     while (platform::MainLoop::Get().HasBackgroundWork()) engine->Step();
     const auto sold = Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(offered.premium_tile_iap_etid()));
     driver.Wait(platform::Seconds(1));
@@ -501,8 +501,8 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
                 }
             }
         }
-        // In every second round, waits until the process has bought something. In the other rounds, the process may be
-        // killed while it starts.
+        // In every second round, waits until the process begins to buy something. In the other rounds, the process may
+        // be killed while it starts.
         if (i % 2) WaitForFirstPurchase(folder.Path(), fileSizeError ? 0 : previousFileSize);
         std::this_thread::sleep_for(std::chrono::microseconds(random() % maxKillDelay));
         kill(child, SIGKILL);

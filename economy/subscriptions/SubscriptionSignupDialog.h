@@ -72,7 +72,8 @@ namespace SubscriptionDialogUtils {
 std::string GetDurationLabel(int productEtid);
 /// Returns the price with its period, such as "$2.99/week".
 std::string GetPromoText(int productEtid);
-/// Returns the terms that the store requires on a sign-up.
+/// Returns the terms of the subscription, such as its price and renewal. The store requires that they are shown at
+/// sign-up.
 std::string GetDisclaimerText(int productEtid);
 } // namespace SubscriptionDialogUtils
 

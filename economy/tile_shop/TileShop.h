@@ -7,7 +7,7 @@ namespace game {
 // The tile shop has free gems, a tile style for coins or gems, and a tile style for real money. Each of the three is
 // renewed after its own period.
 
-/// Returns null if the player has not unlocked the tile shop.
+/// Returns the content of the tile shop; null if the player has not unlocked it.
 const ShopTileComponent* FindTileShop(const LivePlayer& player, Time now);
 
 /// Returns when the next tile style for real money will be offered; none if the tile shop is locked or was never

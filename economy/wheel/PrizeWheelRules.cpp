@@ -129,7 +129,7 @@ PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LiveP
 std::vector<double> GetProbabilities(std::span<const float> chances) {
     float sum = 0;
     for (const float chance : chances) sum += chance;
-    const auto unsetCount = std::ranges::count(chances, 0.f); // items without a probability share what remains
+    const auto unsetCount = std::ranges::count(chances, 0.f); // items without a probability share the rest up to 1
     const float remainingShare = sum < 1 && unsetCount > 0 ? (1 - sum) / float(unsetCount) : 0,
                 totalChance = std::max(sum, 1.f);
     std::vector<double> probabilities;

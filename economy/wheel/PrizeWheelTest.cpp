@@ -336,7 +336,7 @@ TEST_F(WheelDialogTest, OwnedSpinsOpenOnTheHomeScreenUntilUsed) {
 
     WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
         {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 2)}, game::GrantContextType::Admin)));
-    const auto won = UseOwnedSpins(); // gives the prizes of all spins that the player owns
+    const auto won = UseOwnedSpins(); // uses both spins at once, without showing the wheel
     RunUntilIdle();
     EXPECT_EQ(won.Result().size(), 2u);
     EXPECT_EQ(FindOwnedSpin(), 0);

@@ -33,7 +33,7 @@ public:
     /// Spins the wheel and stores the prize, which the player can then collect with Claim. While a free spin is
     /// available, `payment` must be Free; at other times it must not be Free.
     platform::DetachedTask<std::optional<WheelSpin>> Spin(WheelPayment payment);
-    /// Grants the stored prize, for which the player has to pay. So `payment` must not be Free.
+    /// Grants the stored prize in return for the payment. `payment` must not be Free, even after a free spin.
     platform::DetachedTask<std::optional<game::Grant>> Claim(WheelPayment payment);
 
     void ScheduleLocalNotification(const ScheduleReminder& schedule) const;

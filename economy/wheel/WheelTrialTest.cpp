@@ -28,7 +28,7 @@ using namespace game::KnownETs;
 
 constexpr int wheelEtid = 7, startCoins = 1'000'000, startSpins = 100'000;
 
-/// Returns test content with a wheel that always gives one gem, and daily turn steps that give one hint each.
+/// Returns test content: a wheel that always gives one gem, and a daily bonus that gives one hint for each turn.
 std::shared_ptr<TestTemplates> Content() {
     auto templates = std::make_shared<TestTemplates>();
     for (const auto& [etid, name] : {std::pair(Coins, "e_coin"), {ResourceGems, "e_gem"}, {PowerUpHint, "e_hint"}})
@@ -100,8 +100,8 @@ struct BareWheel {
         WaitFor(SpinWheel(wheelEtid, WheelPayment::Coins, "trial"));
         WaitFor(Enqueue(game::CreateClaimDailyBonusCommand(DailyBonusTurns)));
     }
-    /// Checks that the player has one gem for each spin used or bought, and one hint for each step claimed. Returns the
-    /// number of rewards.
+    /// Checks that no reward is missing or granted twice. In this test, each spin gives one gem, and each claimed step
+    /// gives one hint. Returns the number of rewards.
     static int Check() {
         const game::LivePlayer& player = *GameState::Player;
         const int used = startSpins - CountOwnedSpins(wheelEtid), paid = startCoins - HeldAmount(Coins);

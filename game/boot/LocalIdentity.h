@@ -26,12 +26,13 @@ std::int64_t GetOrCreateLocalPlayer();
 /// Stores the id of this device's player. Call this before the account changes, so that MoveGameToAccount can find the
 /// player's save.
 void SaveFormerPlayerId();
-/// Records whether the service has lost the account and created a new one. The home screen then tells the player.
+/// Records whether the account was lost and replaced with a new one. The home screen then tells the player.
 void RecordLostAccount(bool isLost);
 /// Deletes the unreadable identity file, so that the next sign-in creates a new account. Also calls RecordLostAccount.
 void ForgetDamagedAccount();
 std::expected<void, std::string> MoveGameToAccount(std::int64_t account, const std::string& applicationVersion);
-/// Deletes the account's save from this device. Called after the service has deleted the account.
+/// Deletes the account's data from this device: the save, the picture, and requests and chat messages that were not
+/// sent yet. Called after the service has deleted the account.
 void DeleteGameOfAccount();
 /// Deletes the identity on this device, so that the next start creates a new player.
 void ForgetLocalIdentity();

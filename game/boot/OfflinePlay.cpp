@@ -45,7 +45,7 @@ constexpr Seconds stallTimeout(20);
 
 struct ServiceTimeout {
     Seconds duration{defaultTimeout}, elapsed{};
-    bool restartsWithData = false; // whether the timeout starts again whenever data arrive
+    bool restartsWithData = false;
     int progressCount = 0;
 };
 ServiceTimeout serviceTimeout;

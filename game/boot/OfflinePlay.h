@@ -5,7 +5,8 @@
 
 namespace client {
 
-// Offline play. The next start that reaches the service uploads the changes.
+// Offline play: the game runs without the service, and saves only on the device. The next start that reaches the
+// service uploads the player's progress.
 
 /// Whether the player can play offline. This requires the player's save on this device. The only exception is a device
 /// without a player: if the service rejects this copy of the game, a new player can play offline.

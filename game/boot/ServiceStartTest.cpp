@@ -266,7 +266,8 @@ TEST_F(ServiceStartTest, TheGameReconnectsOnlyAtHome) {
 TEST_F(ServiceStartTest, ASlowConnectionReachesTheServiceToo) {
     Start();
     SetMark(5);
-    // Counts frames instead of time, so that the result does not depend on the load of the machine.
+    // Delays each request by a number of frames. With a delay in seconds, the result would depend on the load of the
+    // machine.
     const auto slowDown = [](int frames) { platform::HttpClient::Get().SetFrameWait(10s, frames); };
     slowDown(30);
     Start();
@@ -629,7 +630,7 @@ TEST_F(ServiceStartTest, PlayersFindAndFollowEachOther) {
 
     Start();
     EXPECT_TRUE(ServiceLocator::Social->IsFriend(zebulon));
-    // The client must be able to parse the profile that it sends.
+    // The profile contains statistics that the client has uploaded. The client must be able to parse them.
     PlayerProfile me = ServiceLocator::Social->Me();
     me.ParseIfNecessary();
     EXPECT_TRUE(me.HasValidStats);

@@ -130,7 +130,7 @@ class InitializeResourcesDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
 
-/// Does nothing, because this platform does not ask for tracking permission.
+/// Does nothing: the game does not ask for tracking permission while it starts.
 class EarlyATTDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };

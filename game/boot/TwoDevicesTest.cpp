@@ -391,7 +391,7 @@ private:
     }
 
     Random dice;
-    std::optional<TempFolder> serviceBackup; // a copy of the service's data
+    std::optional<TempFolder> serviceBackup; // copy of the service's data, which a later step restores
     PlayerActionLog actionLog;
     int sold = 0, rejectedPurchases = 0, questions = 0, gemsAtFirst = 0;
 };

@@ -122,7 +122,7 @@ static FileResult AdoptGuestSave(PlayerSaves& saves, game::Player& guest,
         logger.Error("The guest's save could not be moved to the account: {}", adopted.error());
         return adopted;
     }
-    // The invite link belongs to the account now, so remove it from the guest's save.
+    // The invite link moves to the account together with the friends, so remove it from the guest's save.
     if (movesFriends) guest.clear_invite_link();
     ServiceLocator::SimulationManager->ForceSave(); // keep the guest's save, because the player may return to it
     return {};

@@ -17,7 +17,8 @@ public:
     static constexpr int NoTimeOut = std::numeric_limits<int>::max();
 
     virtual platform::Task<void> Execute() = 0;
-    /// Returns the text that the loading screen shows while the step runs.
+    /// Returns the text that the loading screen shows while the step runs. StartupStep returns a localised text instead
+    /// of this default.
     virtual std::string GetDescription() const { return Name() + "_name"; }
     virtual std::vector<std::type_index> GetDependencies() const { return {}; }
     virtual int TimeOutSeconds() const { return 30; }

@@ -192,7 +192,7 @@ void World::BeginAsVisitor(Random& dice) {
 
 void World::GetPhoneBack(bool wasGuest) {
     for (int tries = 0; tries < 9 && GameState::GameAccountId == visitor; ++tries) {
-        // Confirms leaving a match.
+        // If the game asks whether to leave a match, confirms.
         if (driver.IsShown("ConfirmDialog/GreenButton")) driver.Tap("ConfirmDialog/GreenButton");
         if (!ReturnHome()) continue;
         if (wasGuest)

@@ -8,8 +8,8 @@ namespace client {
 
 class World;
 
-/// An event of the simulation `World`, in which several players play through an evening. The event is an action of a
-/// player, or an accident such as a crash of the game.
+/// Something that can happen in an evening that `World` simulates: an action of a player, or an accident such as a
+/// crash of the game.
 struct SimulatedEvent {
     const char* name;
     int weight; ///< relative probability
@@ -48,7 +48,7 @@ inline Steps GenerateSteps(int seed, int length) {
 inline Steps MinimizeFailure(Steps steps, const std::function<bool(const Steps&)>& fails) {
     for (std::size_t size = std::max<std::size_t>(steps.size() / 2, 1); size > 0; size /= 2)
         for (std::size_t end = steps.size(); end > 0;) {
-            // Start at the end, because the last steps are the least likely to be needed.
+            // Starts at the end, because steps after the failure are not needed.
             const std::size_t begin = end - std::min(size, end);
             Steps shorter = steps;
             shorter.erase(shorter.begin() + std::ptrdiff_t(begin), shorter.begin() + std::ptrdiff_t(end));

@@ -35,8 +35,8 @@ public:
     }
     bool HasOneSave() const { return hasOneSave; }
 
-    /// Compares the player's amounts with those of the last call. Returns a line for each difference that the reported
-    /// changes do not explain.
+    /// Compares the player's resources, turns and streaks with those at the last call. Returns a line for each wrong
+    /// change, such as a gain of coins that the game has not reported to analytics.
     std::vector<std::string> FindFaults(const game::LivePlayer& player) {
         Balances now = GetBalances(player);
         std::vector<std::string> faults = Compare(now);

@@ -150,7 +150,8 @@ void World::CheckMatchStatistics() {
     }
 }
 
-/// Checks that the player got the reward for each help, given or received, that the service has recorded.
+/// Checks that the player got the reward for each help given, and for each help received that the service has recorded
+/// as claimed.
 void World::CheckHelpRewards() {
     host.Do([this](backend::Service& service) {
         for (const auto& [request, other] : service.GetContext().data.All<std::string, std::int64_t>(

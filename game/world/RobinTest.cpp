@@ -45,7 +45,8 @@ void OpenMatch(World& world, Random& dice) {
     if (!all.empty()) ServiceLocator::Matches->OnOpenMatchRequested(PickRandom(all, dice));
 }
 
-/// Does what a typical player would do next: answers dialogs, opens a match and takes turns.
+/// Taps the button that a typical player would tap next, for example to close a dialog or to open a match. Does not
+/// place letters.
 void TapNext(World& world, Random& dice) {
     if (world.AnswerIdentityDialogs(dice)) return;
     TapFirst(world, {"ButtonGO", "BuyInButton", "take", "claim", "OKButton", "GreenButton", "keep", "StartGameBtn",

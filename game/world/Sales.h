@@ -113,7 +113,8 @@ private:
         return json::value_from(amounts).as_object();
     }
 
-    /// Returns all purchases that the store has marked as finished.
+    /// Returns the purchases that the game has finished since the latest call of IgnorePastPurchases. Reads them from
+    /// the log of the store.
     std::vector<Sale> ReadFinishedPurchases() const {
         std::vector<Sale> finished;
         std::istringstream calls(ReadAllText(logFolder / "calls.txt").value_or(""));

@@ -30,7 +30,7 @@ public:
     platform::Driver& GetDriver() { return driver; }
     /// Whether the game has started completely. A start fails if there is no save and the service is unreachable.
     static bool IsGameRunning() { return GameState::Player && GameState::LoadComplete && !GameState::IsRestarting; }
-    /// Whether the main player's game is online. The friends cannot play while it is offline.
+    /// Whether the main player's game is connected to the service. The simulated friends play only then.
     static bool IsOnline() { return !ApiHost().empty(); }
     /// Lets each friend take a turn if it is the friend's turn in a match.
     void LetFriendsPlay(Random& dice);
@@ -40,7 +40,8 @@ public:
     bool IsAtHome() const;
     bool ReturnHome();
     void GoBack();
-    /// Presses a random button that is not covered.
+    /// Presses a random button that is not covered. If a dialog about the player's account is open, answers that dialog
+    /// instead.
     void PressRandomButton(Random& dice);
 
     /// Kills the game and starts it again.
@@ -94,7 +95,7 @@ private:
     };
 
     void TestBody() override {}
-    /// Gives the current account the progress of an experienced player, and resets the checks.
+    /// Gives the current account the progress of an experienced player. Clears what the checks have recorded so far.
     void BeginGame();
     void Do(const Step& step);
     void TouchScreen();

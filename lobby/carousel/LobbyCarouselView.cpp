@@ -169,7 +169,7 @@ void LobbyCarouselView::OnFrame() {
 void LobbyCarouselView::AdvanceAutomatically() {
     const int shownIndex = MiddleIndex();
     if (shownIndex < 0 || HomeCards::Get().Ranks()[cards[size_t(shownIndex)]] >= HomeCards::Claimable)
-        return; // stay at a card with a reward to claim
+        return; // stay at a new game, or at a card with a reward to claim
     if (isPaged) return carouselScroller->AdvanceAutomatically();
     lastAutoScrollTime = platform::MainLoop::Get().RealTime();
     previousCard = shownIndex;

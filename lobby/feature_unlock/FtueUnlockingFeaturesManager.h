@@ -7,7 +7,8 @@ namespace client {
 /// Announces newly unlocked features, each only once. A button of the announcement opens the feature.
 class FtueUnlockingFeaturesManager : public platform::Object {
 public:
-    /// Records which features are unlocked. Drops announcements of features that were unlocked days ago.
+    /// Records which features are unlocked. Features that were unlocked days ago, or that the player already knows, are
+    /// no longer announced.
     platform::Task<void> OnSessionStart(bool isNewDay);
     /// Records which features are unlocked, so that they stay unlocked if the next version has other rules.
     void OnSuspend();

@@ -23,7 +23,7 @@ public:
         if (!isDisabled) urgentPrompt = prompt;
     }
     bool IsRunning() const { return isRunning; }
-    /// Disables all prompts, so that no dialog covers the screen in screenshots.
+    /// Disables all prompts, for example while the game reports that the session has ended.
     void SwitchOff() { isDisabled = true; }
     static std::vector<HomePrompt> OrderFor(HomeArrival arrival);
 

@@ -30,7 +30,7 @@ std::vector<const HomeEntry*> OrderShortcuts() {
     const auto isSameLayout = [&](const HomeEntry* entry) { return entry->layout == reminders.front()->layout; };
     if (!reminders.empty() && std::ranges::none_of(shortcuts, isSameLayout))
         shortcuts.insert(shortcuts.begin() + std::min(std::ssize(shortcuts), 5l), reminders.front());
-    // Hide the row if the friends button is the only shortcut, and the player has neither friends nor friend
+    // Shows no shortcuts if the friends button is the only one, and the player has neither friends nor friend
     // suggestions.
     const bool hasOnlyFriends = shortcuts.size() == 1 && shortcuts.front() == home.FindVisible(HomeShortcut::Friends);
     if (hasOnlyFriends && !HomeEntries::BadgeNumberOf(*shortcuts.front()->button) &&
@@ -73,7 +73,7 @@ void HomeView::OnNewMatchClicked() {
     if (Scene().InputEnabled()) dynamic_cast<LobbyScene&>(Scene()).AskForNewMatch("new_practice");
 }
 
-/// Updates the entries twice a second, because some depend on the time.
+/// Updates the home screen twice a second, because some of its entries depend on the time.
 void HomeView::OnFrame() {
     const auto now = platform::MainLoop::Get().RealTime();
     if (now - lastTick < platform::Seconds(.5)) return;

@@ -9,7 +9,7 @@ namespace client {
 /// The bar at the top of the home screen: the player's picture, level and resources, and buttons such as settings.
 class LobbyPlayerBar : public platform::Component {
 public:
-    /// Call this once. The bar then updates automatically.
+    /// Fills the bar. From then on, it updates automatically.
     void Init();
     static void Describe(platform::Description& d);
 

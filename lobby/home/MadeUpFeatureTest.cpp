@@ -171,7 +171,7 @@ TEST_F(GameTest, RunsSessionHooksDespiteFailingOnes) {
         });
         RunUntilIdle();
         EXPECT_TRUE(driver.IsShown("PlayButton"));
-        engine->Pause(); // saves the game
+        engine->Pause(); // calls the Suspend functions, and saves the game for the second session
     }
     EXPECT_EQ(newDayFlags, (std::vector{true, false}));
     EXPECT_TRUE(wasManagerCreated && wasSuspendHandled) << "a failing feature must not stop the others";

@@ -78,8 +78,8 @@ std::string DescribeInvitation(const Match& match) {
                       {{"screenName", inviter ? EscapeUntrustedText(inviter->ScreenNameWithoutSuffix()) : ""}});
 }
 
-/// Whether the player is neither on the home screen nor in a match. The player can leave such a screen to join a
-/// waiting opponent.
+/// Whether the player is neither on the home screen nor in a match. Only then does a notice announce a waiting
+/// opponent.
 bool IsOnOtherScreen() {
     const auto* scene = ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;
     return scene && !scene->IsAtHome() && !HomeEntries::Get().isMatchShown();

@@ -19,7 +19,8 @@ namespace client {
 /// Tells the player that another player has started a match with them.
 class FirstTimeInviteDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player accepts. In that case, the dialog also opens the match.
+    /// Announces the first of these matches, and marks all of them as seen. If the player accepts, opens the match and
+    /// returns true.
     static platform::Task<bool> Display(std::vector<Match> matches);
     static void Describe(platform::Description& d);
     void Close() override;

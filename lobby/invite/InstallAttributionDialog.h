@@ -58,7 +58,7 @@ private:
     bool isClaiming = false;
 };
 
-/// The card on the home screen that opens InstallAttributionDialog.
+/// The home screen's card for inviting friends. A tap opens InstallAttributionDialog.
 class InstallAttributionItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);

@@ -1,4 +1,4 @@
-// Developer tools that show invitations and promotions without the service.
+// Developer tools that open the dialogs for invitations and promotions.
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "lobby/invite/InviteReceivedDialog.h"

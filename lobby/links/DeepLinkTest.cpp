@@ -135,7 +135,7 @@ TEST_F(DeepLinkTest, RewardsEachInviteMilestoneOnce) {
         << "a third friend reaches the next milestone";
     std::vector<std::int64_t> friendIds(attributionState.rewarded_installs().begin(),
                                         attributionState.rewarded_installs().end());
-    for (const int coins : {10, 30}) { // two friends do not reach the next milestone, three do
+    for (const int coins : {10, 30}) { // the same two friends bring nothing more; a third friend brings 20 coins
         WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(friendIds)));
         RunUntilIdle();
         EXPECT_EQ(CoinsHeld(), coinsBefore + coins);
@@ -173,7 +173,7 @@ TEST_F(RunningGameTest, ResetLinkOnlyOpensPasswordDialog) {
     RunUntilIdle();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>());
     engine.reset();
-    engine = std::make_unique<platform::Engine>(); // opens the same link while the game is starting
+    engine = std::make_unique<platform::Engine>(); // starts the game again, and opens the same link meanwhile
     StartGame(*engine);
     OpenLink(resetLink);
     RunUntilIdle();

@@ -136,7 +136,7 @@ TEST_F(LoginCalendarTest, CanBeClosedAfterTheClockWasSetBack) {
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("claim"));
     *GameState::Player->record.mutable_daily_login_calendar_state()->mutable_next_claim_time() =
-        game::ToTimestamp(GameTime::Now() + 9h); // as if the clock had been set back to yesterday
+        game::ToTimestamp(GameTime::Now() + 9h); // as after setting back the clock: the next gift is not due yet
     RunUntilIdle();
     Tap("continue");
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());

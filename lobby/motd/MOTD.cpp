@@ -46,7 +46,8 @@ ParseResult<game::Grant> ParseGrant(const json::value& element, std::int64_t id,
     return game::MakeGrant(game::ExpiringResourceGrant, record->entity_template_id(), amount, seconds);
 }
 
-/// Returns an error text if fields of the message contradict each other; otherwise none.
+/// Returns an error text if the message lacks something that its template or its button requires, such as a URL;
+/// otherwise none.
 std::optional<std::string> FindContradiction(const MOTD& motd) {
     using enum MOTDTemplateType;
     const bool isRewarded = motd.Template == RewardedBody || motd.Template == ImageRewardedBody;

@@ -10,7 +10,7 @@
 namespace client {
 namespace {
 
-/// Returns a function that opens the dialog with messages in this layout.
+/// Returns a function that opens the dialog for messages of the day, with two messages in this layout.
 auto Open(MOTDTemplateType layout, MOTDActionType action = MOTDActionType::None) {
     return [=] {
         MOTD motd;

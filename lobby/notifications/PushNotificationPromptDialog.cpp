@@ -44,7 +44,7 @@ Task<void> PushNotificationPromptDialog::Ask() {
     if (guard && GetPushManager()) CloseWith(co_await GetPushManager()->PromptForPermissions());
 }
 
-/// If the player has run out of free turns, schedules a notification for the time when there are new ones.
+/// If the player has used up today's free turns, schedules a notification for midnight, when there are new ones.
 static void ScheduleTurnsNotification(const ScheduleReminder& schedule) {
     if (!GameState::DidSeeTurnExpired || !ServiceLocator::Ads) return;
     const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(*GameState::Player, GameTime::Now());

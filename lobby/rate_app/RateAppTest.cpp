@@ -44,7 +44,7 @@ protected:
     }
     static size_t CountReviewRequests() { return Devices::Get().bridge.CallsOf("SystemServices.AskForReview").size(); }
 
-    // Simulates a developer build, because only these can change the clock.
+    // Simulates a developer build, because release builds cannot change the clock.
     const game::TestHook<bool> developerBuild{GameConstants::IsReleaseBuild, false};
     bool hasFiveStars = false;
     int promptCount = 0;

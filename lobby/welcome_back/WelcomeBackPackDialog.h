@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// Greets a player who returns after a week or a month, and gives them a free pack.
+/// Greets a player who returns after at least a week, and gives them a free pack. After 30 days, it is a different
+/// pack.
 class WelcomeBackPackDialog : public AnswerDialog<bool> {
 public:
     /// If a pack is due, gives it to the player, shows it, and returns true after the player has closed the dialog.

@@ -31,8 +31,8 @@ public:
     /// Returns the cell that holds the word's clue.
     QuibbletsGameTile* ClueTileOf(const game::QuibbletHint& word) const;
 
-    /// Marks the cells that power-ups have revealed in this turn, and shows letters that were placed wrongly.
-    /// HideTurnLetters removes both when the turn ends.
+    /// Shows which cells power-ups have revealed in this turn, and which letters were placed wrongly. HideTurnLetters
+    /// hides both when the turn ends.
     void RevealTurnLetters(const LocalTurnState& turn);
     void HideTurnLetters(const LocalTurnState& turn);
     /// Scales and places the cells to fill the available space.

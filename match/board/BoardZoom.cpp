@@ -39,7 +39,7 @@ void BoardZoom::UpdateFromMatch() {
     if (phase == MatchPhase::Scoring)
         WrapErrors(ResetZoom());
     else
-        Reset(); // the player has left the board
+        Reset(); // the turn was interrupted, for example because the player has left the match
 }
 
 void BoardZoom::ShowZoomOutIndicator() {

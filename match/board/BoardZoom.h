@@ -34,7 +34,8 @@ private:
     void OnCreated() override;
     void UpdateFromMatch();
 
-    /// Only in an experiment: while the board is zoomed in, shows a button that zooms out.
+    /// Shows the button that zooms out if the board is zoomed in; otherwise hides it. The button appears only in an
+    /// experiment.
     void ShowZoomOutIndicator();
     void ZoomOut();
 

@@ -8,7 +8,8 @@ namespace client {
 /// A bar that shows the player's progress in a feature outside the match, such as the daily goal.
 class EventBars : public BoardPart {
 public:
-    /// Slides the bar in before the turn's score is animated. The caller does not have to wait for this.
+    /// If the turn has made progress, slides the bar in before the turn's score is animated. The caller does not have
+    /// to wait for this.
     platform::Task<void> SlideIn();
     // --- These complete when the bar has grown, or at once if its value has not changed.
     platform::Task<void> GrowWithWord(int letters);

@@ -12,7 +12,7 @@ namespace client {
 using namespace platform;
 
 namespace {
-constexpr int bellSeconds = 10, alarmSeconds = 5; // seconds left when the sound starts
+constexpr int bellSeconds = 10, alarmSeconds = 5; // seconds left when the bell rings and when the alarm starts
 constexpr Seconds maxUnreportedPause(5);          // after a longer pause, the game asks the service for more time
 constexpr int submissionSeconds = 30;             // added to the requested time, for submitting the turn
 constexpr auto alarmSound = "TimerLoop";

@@ -30,7 +30,7 @@ void QuibbletLetterTray::UpdateFromMatch() {
     // Hides the letters while a panel covers the tray, because the panel covers only half of each letter.
     LettersInTray->opacity = isCovered ? 0 : 1;
     TrashCan->SetActive(hasTrash && !isCovered);
-    // If the player has left the match without pressing the roll button, hides it.
+    // Hides the roll button if the player has left the match without pressing it.
     if (Model().Phase() == MatchPhase::Idle) SetRollButtonActive(false);
 }
 

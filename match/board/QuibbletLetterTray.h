@@ -10,7 +10,8 @@ class QuibbletLetterTray : public BoardPart {
 public:
     /// The nodes of the slots. The node of a letter that lies in a slot is a child of the slot's node.
     std::vector<platform::Ref<platform::Node>> Slots, TrashSlots;
-    /// For each tray slot, the node with everything that the slot shows.
+    /// For each tray slot, the node that contains the slot's background and its node in `Slots`. Tutorials highlight
+    /// it.
     std::vector<platform::Ref<platform::Node>> SlotContents;
     platform::Ref<platform::Node> TrashCan, TrashCanTarget, TrashCanCancelTarget;
     /// Where the animation of newly rolled letters starts.

@@ -115,7 +115,7 @@ Task<void> QuibbletsPlaceableLetter::PlayCorrectSequence(float speed) {
 Task<void> QuibbletsPlaceableLetter::PlayIncorrectSequence(float speed) {
     PlayClip("LetterScoreIncorrect");
     node->SetParent(&turnLetters->DragLayer(),
-                    Keep::PlaceOnScreen); // otherwise neighbouring letters would cover this one
+                    Keep::PlaceOnScreen); // the drag layer lies above the neighbouring letters
     if (WrongEdge) WrongEdge->SetActive(true);
     co_await PunchPosition(*ContainerGroup->node, {50, 0}, Seconds(.6 / speed), {10, 1});
     if (WrongEdge) WrongEdge->SetActive(false);
@@ -147,7 +147,7 @@ Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index, Vec3 roll
         co_await ScaleTo(body, 1, {popDuration, Ease::OutBack});
         co_return;
     }
-    // The letter flies up in an arc and down again, and turns meanwhile.
+    // The letter turns while it flies up and down again. With Intro::Roll, it also flies from `rollStart` to its place.
     ContainerGroup->opacity = 1;
     body.SetWorldPosition(body.WorldPosition() + Vec3{0, ViewHeight() / 6, 0});
     const float riseHeight = body.AnchoredPosition().y;

@@ -78,7 +78,7 @@ private:
 
 /// Returns the node's rectangle on the screen, in world units.
 platform::Rect WorldRect(const platform::Node& node);
-/// Returns the height of the visible part of the world.
+/// Returns the height of the screen in world units.
 float ViewHeight();
 
 } // namespace client

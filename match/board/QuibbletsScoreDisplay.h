@@ -60,7 +60,7 @@ private:
     /// `fullRingSeconds`: the time left at which the ring of the player's timer is full. `shownSecondsLeft`: the time
     /// left that the ring shows now.
     float fullRingSeconds = 0, shownSecondsLeft = 0;
-    std::int64_t opponentExpiresOn = 0; // when the opponent's time ends, as last sent by the service
+    std::int64_t opponentExpiresOn = 0; // the opponent's deadline for the turn, as last sent by the service
     std::string shownOpponentKey;       // the opponent's name and cosmetics as last drawn, to detect changes
     platform::Seconds nextUpdate{0};
     std::vector<platform::Ref<platform::OpacityGroup>> MyProfileCanvasGroup, TheirProfileCanvasGroup;

@@ -55,7 +55,8 @@ public:
     void SetLockedDropTargets(std::vector<game::Cell> cells);
     void ClearLockedDropTargets() { SetLockedDropTargets({}); }
     const std::vector<game::Cell>& LockedDropTargets() const { return lockedDropTargets; }
-    /// Limits the player to these slots of the tray until ClearSlotHighlights is called.
+    /// Highlights these slots of the tray. Until ClearSlotHighlights is called, the player cannot move the other
+    /// letters of the tray.
     void HighlightSlots(std::set<int> slots);
     const std::set<int>& HighlightedSlots() const { return highlightedSlots; }
     void ClearSlotHighlights();
@@ -66,7 +67,7 @@ public:
     void OnLetterBeganDragging(QuibbletsPlaceableLetter& letter);
     void OnLetterDragged(QuibbletsPlaceableLetter& letter);
     void OnLetterDropped(QuibbletsPlaceableLetter& letter);
-    /// Selects the letter, or deselects it if it was selected. A tap on a cell moves the selected letter there.
+    /// Selects the letter, so that MoveSelectedLetter can move it. Deselects it if it was selected.
     void OnLetterTapped(QuibbletsPlaceableLetter& letter);
     /// Called by the board: moves the selected letter to the cell at a tapped point on the screen. Returns whether a
     /// letter was selected.

@@ -39,7 +39,7 @@ private:
     platform::Ref<platform::Image> TurnSumPill;
     platform::Ref<platform::Text> TurnSum, NoReason;
     std::vector<platform::Ref<platform::Node>> Reasons;
-    std::vector<platform::Ref<platform::Text>> ReasonLabels, ReasonPoints; // one label for each of `Reasons`
+    std::vector<platform::Ref<platform::Text>> ReasonLabels, ReasonPoints; // the two texts in each of `Reasons`
     platform::Colour myPill, theirPill, myText, theirText;
     std::vector<game::TurnReason> shownReasons;
     int sum = 0;

@@ -44,7 +44,7 @@ void TurnPace::ShowFastForward(bool shown) {
 void TurnPace::SaveFastForward(bool on) {
     auto& preferences = Devices::Get().store.preferences;
     preferences.SetInt(fastForwardKey, on);
-    (void)preferences.Save(); // applies to this session even if saving fails
+    (void)preferences.Save(); // the setting applies to this session even if saving fails
     SetFastForward(on);
     ShowFastForwardState(on);
 }

@@ -13,7 +13,7 @@ public:
     /// Call this when the next animation begins. A tap skips only the animation that is running, so this ends the
     /// skipping.
     void BeginAnimation() { isSkippingAnimation = false; }
-    /// Whether the button or a tap has sped up the turn.
+    /// Whether the player has sped up the turn, with the fast-forward button or a tap.
     bool IsSpedUp() const { return isSpedUp; }
     /// Returns the current speed as a factor. The lengths of animations are divided by it.
     float Speed() const { return speed; }

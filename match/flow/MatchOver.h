@@ -35,7 +35,8 @@ private:
     void UpdateRematchRequest();
     void Leave(MatchExit exit) { WrapErrors(HandleClose(exit)); }
     platform::Task<void> HandleClose(std::optional<MatchExit> exit);
-    /// Shows the questions and offers that are due after the player has seen the result for the first time.
+    /// Shows the questions and offers that are due after the player has seen the result for the first time. If the
+    /// opponent is waiting for a rematch, shows only the offer to keep a lost streak.
     platform::Task<void> ShowOffersAfterResult(bool isOpponentWaiting);
     /// Asks the player to rate the app, at most once. Called after a won match.
     static platform::DetachedTask<void> AskForRating();

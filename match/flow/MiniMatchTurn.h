@@ -6,7 +6,7 @@ namespace client {
 
 class MiniMatchOverlay;
 
-/// A newcomer's first match, without clock and opponent.
+/// The turns and the result of a newcomer's first match, which has no clock and no opponent.
 class MiniMatchTurn : public BoardPart {
 public:
     /// Checks the letters on the board, and returns wrong ones to the tray. Returns whether no letter is left to place.

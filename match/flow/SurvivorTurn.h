@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// A survivor round: one turn against the clock, in which the player has to find enough letters. There is no opponent
-/// and no score.
+/// A survivor round: one turn against the clock, in which the player has to place enough correct letters. There is no
+/// opponent and no score.
 class SurvivorTurn : public BoardPart {
 public:
     /// Returns how many correct letters the player has to place; 0 if the match is no survivor round.

@@ -61,7 +61,7 @@ private:
     platform::Task<bool> AskToKeepPlaying();
     platform::Task<void> PlayMiniMatch();
     platform::Task<void> PopulateMyTrayIfNecessary();
-    /// Shows new letters arriving in the tray. In an experiment the player rolls them with a button.
+    /// Shows how new letters arrive in the tray. In an experiment, they arrive only when the player taps a button.
     platform::Task<void> ShowNewLetters(std::vector<std::string> letters);
     /// Returns the part that plays the opponent; null if there is none.
     Opponent* FindOpponentPart() const;

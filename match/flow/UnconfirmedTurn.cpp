@@ -34,8 +34,8 @@ template <class Summary> void ForEachField(Summary& summary, const auto& visit) 
     visit("IsCounted", isCounted);
 }
 
-/// Returns the stored notes, one for each turn that the service has not confirmed yet. The keys name the match and the
-/// turn. There can be several, since the player may continue while a turn is still being sent.
+/// Returns the turns that SaveNote has stored because the service has not confirmed them yet. The keys name the match
+/// and the turn. There can be several, since the player may continue while a turn is still being sent.
 json::object ReadNotes(const std::filesystem::path& path) {
     return ParseJsonObject(ReadAllText(path).value_or("{}")).value_or(json::object());
 }
@@ -165,8 +165,8 @@ platform::DetachedTask<void> UnconfirmedTurn::CountArrivedTurns() {
             continue;
         }
         ParseNote(note.get_object(), *match).Count();
-        // `lastCountedFlag` keeps a turn from being counted twice, but it stores only the last counted turn. So this
-        // turn's note has to be deleted before the next turn is counted.
+        // This turn's note must be deleted before the next turn is counted. Otherwise this turn could be counted twice,
+        // since `lastCountedFlag` stores only the last counted turn.
         if (!co_await WhenSaved() || !OnlineMatches()) co_return;
         UpdateNote(turnKey, std::nullopt);
     }

@@ -18,7 +18,8 @@ public:
     void Render(const Match& match, bool hasNextMatch);
     /// Shows the button to the next match if there is one; otherwise hides it.
     void UpdateNextMatch(bool hasNextMatch);
-    /// Shows this text in place of the result, until the next Render().
+    /// Shows a text about the end of the match, such as the opponent's request for a rematch. Render() replaces it with
+    /// the result.
     void SetEndText(const std::string& text) { GameEndText->SetText(text); }
     /// Saves the player's rank in the event of a wacky mode. Call this before the match ends, so that an arrow can show
     /// whether the rank has changed.

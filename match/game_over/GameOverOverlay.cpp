@@ -21,7 +21,7 @@ namespace client {
 using platform::Seconds;
 
 namespace {
-constexpr float tutorialCountdownTime = 10; // seconds
+constexpr float tutorialCountdownTime = 10; // seconds until a newcomer's next match begins automatically
 }
 
 void GameOverOverlay::PlayerProfileUI::Describe(platform::Description& d) {

@@ -21,7 +21,7 @@ public:
     /// Simplifies the result for newcomers. If `hasNextMatch` is true, a countdown starts the next match, unless the
     /// player goes home first. If it is false, the large button leads to the home screen.
     void ShowToNewcomer(bool hasNextMatch);
-    /// Shows this text when the opponent has begun a rematch; an empty text hides it.
+    /// Shows a text saying that the opponent has begun a rematch. An empty text hides it.
     void ShowRematchRequest(const std::string& text);
     /// Updates the buttons if `hasNextMatch` has changed. `hasNextMatch` tells whether the player can go on to another
     /// match, even if that match waits for the opponent.
@@ -48,7 +48,8 @@ private:
     /// Shows the name, picture and points of both players, and who has conceded.
     void ShowPlayers(const MatchResult& result);
     void PlayAppearance(const MatchResult& result);
-    /// Shows the buttons for what comes next. While league points are due, shows the button that claims them instead.
+    /// Shows the buttons that lead on from the result, such as the one for a rematch. While league points are due,
+    /// shows the buttons to claim them and to go home instead.
     void RenderButtons(bool areLeaguePointsDue, bool afterLeagueReward = false);
     /// If the match belongs to a duel journey, shows the journey in place of the statistics.
     void ShowJourney(const MatchResult& result);

@@ -7,12 +7,13 @@
 
 namespace client {
 
-/// Coins, crowns, gems and points that a match brings.
+/// Shows the coins, crowns, gems and league points that the player gets for a match.
 class GameOverRewards : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Fills in the rewards. Returns whether there are any rewards.
+    /// Fills in the rewards. Returns whether there is anything to show: a reward, or the countdown after the daily coin
+    /// limit.
     bool Show(const MatchResult& result);
     /// Animates the rewards one after the other, each with its sound.
     void AnimateRewards();

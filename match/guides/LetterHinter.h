@@ -9,11 +9,11 @@ namespace client {
 class QuibbletsGameTile;
 class QuibbletsPlaceableLetter;
 
-/// Helps new players who have not moved a letter for a while.
+/// Helps new players who have not moved a letter for a while. Shows where a letter belongs, or opens the rules.
 class LetterHinter : public BoardPart {
 public:
     void Cancel();
-    /// Shows the rules. The clock is paused meanwhile.
+    /// Opens a dialog that explains how to drag letters. The clock is paused meanwhile.
     platform::Task<void> DoHowToPlayAutoPop();
 
     static void Describe(platform::Description& d);
@@ -33,7 +33,8 @@ private:
     platform::Ref<platform::OpacityGroup> OuterCanvas, Hand, GhostLetter;
     platform::Ref<platform::Text> GhostLetterString;
     platform::Ref<QuibbletsGameTile> hintedGameTile; // null while no hint is shown
-    /// The time of the last letter move, or of the start of the turn. None while it is not the player's turn.
+    /// The start of the time without a move: the last letter move, the start of the turn, or the end of a lesson. None
+    /// while the player is not playing a turn.
     std::optional<platform::Seconds> idleSince;
 };
 

@@ -22,7 +22,7 @@ private:
     platform::Ref<platform::Node> TutorialProgress;
     platform::Ref<platform::Image> PreviewFill, FullFill;
     platform::Ref<platform::Text> ProgressLabel;
-    std::optional<MatchPhase> phase; // last phase that was handled
+    std::optional<MatchPhase> phase; // the match's phase at the last update
 };
 
 } // namespace client

@@ -42,7 +42,7 @@ public:
     int CountMyTurns() const;
     int CountUnfinishedMatches() const;
     bool IsMatchPlayerOnline(const Match& match, std::int64_t playerId) const;
-    /// Whether a bot seems to be online in one of the player's matches.
+    /// Whether this bot seems to be online in one of the player's matches.
     bool IsBotOnline(std::int64_t playerId) const;
 
     /// Ends abandoned matches, and all duels in which no opponent is waiting. Returns the number of ended matches, not

@@ -32,7 +32,7 @@ static_assert(maxBoardSize * 10 < game::Limits::MaxBoardBytes);
 
 std::string CacheKey(const Match& match) { return match.UniqueId + std::to_string(match.TurnCount); }
 
-/// Whether the text is empty or a single letter.
+/// Whether a tray slot may contain this text: a single letter, or nothing if the slot is empty.
 bool IsLetter(const std::string& text) { return text.empty() || game::LettersOf(text).size() == 1; }
 
 bool IsTrayValid(const game::QuibbletGamePlayer& player) {
@@ -108,7 +108,7 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     if (!std::ranges::all_of(state.remaining_letters(), IsLetter)) return "the bag contains invalid letters";
 
     const game::BoardGrid grid(state);
-    std::set<std::pair<game::Cell, bool>> occupied; // words in the same direction must not overlap
+    std::set<std::pair<game::Cell, bool>> occupied; // cells of the words checked so far; true: the word is vertical
     for (int word = 0; word < state.hints_size(); ++word) {
         const auto letters = game::LettersOf(state.hints(word).answer());
         if (letters.empty() || grid.CellsOf(word).size() != letters.size()) return "a word leaves the board";

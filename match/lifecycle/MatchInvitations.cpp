@@ -31,7 +31,8 @@ bool IsPowerUser(const game::LivePlayer& player) {
     return game::FeatureHooks::IsHighlyActive() && turnsPerDay >= Tuning(player).invitation_power_user_threshold();
 }
 
-/// Whether the game may send and accept invitations without asking the player.
+/// Whether the game may send invitations automatically for this player, or register the player to receive them.
+/// `featureEtid` selects which of the two.
 bool IsEligible(int featureEtid) {
     return GameState::Player && Feature::IsUnlocked(featureEtid) && ServiceLocator::Preferences->Locale() == "en-US" &&
            GameState::Player->record.dau_count() >= Tuning(*GameState::Player).invitation_queue_retention_days();
@@ -39,7 +40,7 @@ bool IsEligible(int featureEtid) {
 
 } // namespace
 
-/// Whether the player has no running match that began with a quiet invitation, which the game accepts automatically.
+/// Whether none of the running matches began with a quiet invitation. The game accepts such invitations automatically.
 bool MatchInvitations::HasNoInvitedMatch() const {
     return std::ranges::none_of(service->AllMatches(), [](const auto& entry) {
         return entry.second.IsInProgress() && entry.second.WasSilentInvite;
@@ -111,7 +112,7 @@ DetachedTask<int> MatchInvitations::ActivatePendingInvitations() {
         const auto match = co_await starter->CreateCustomMatch(
             invite.FromPlayer, "invitation", {.difficulty = GameState::CurrentGameDifficulty()}, invite.UniqueId);
         if (match) continue;
-        const bool isRefused = match.error() == int(game::Refusal::CannotBeChallenged); // e.g. blocked
+        const bool isRefused = match.error() == int(game::Refusal::CannotBeChallenged); // e.g. one blocked the other
         retryTimes[invite.UniqueId] = UnixNow() + (isRefused ? refusalRetryDelay : invitationRetryDelay);
     }
     co_return attempts;

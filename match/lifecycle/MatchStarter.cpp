@@ -190,7 +190,7 @@ DetachedTask<std::expected<Match, int>> MatchStarter::BuyIn(Match match) {
     if (!match.IsStakesMatch()) co_return match;
     const auto stakes = ServiceLocator::GameStakes;
     if (auto paid = stakes ? co_await stakes->DoBuyIn(match) : std::nullopt) co_return std::move(*paid);
-    // Cancelling the match also refunds a buy-in that was paid.
+    // If the player has already paid the buy-in, cancelling the match refunds it.
     co_return std::unexpected(co_await CancelUnstartedMatch(std::move(match), game::Refusal::BuyInFailed));
 }
 

@@ -45,7 +45,6 @@ public:
 
     /// Chooses at random whether the bot begins a duel. Neither side begins more than five times in a row.
     static bool IsNextDuelMatchBotFirst();
-    /// Whether to request a bot as the opponent.
     bool ShouldRequestBot(const MatchOptions& options) const;
 
 private:

@@ -31,7 +31,7 @@ bool ContainsLastTurnOf(const Match& response, const Match& sent) {
     const auto *serviceState = response.Board ? response.Board->State() : nullptr,
                *sentState = sent.Board ? sent.Board->State() : nullptr;
     if (!serviceState || !sentState || sentState->history().empty())
-        return true; // there are no boards to compare, so only the turn count decides
+        return true; // without boards to compare, the caller decides by the turn count alone
     if (serviceState->history_size() < sentState->history_size()) return false;
     const auto& turn = sentState->history(sentState->history_size() - 1);
     const auto& serviceTurn = serviceState->history(sentState->history_size() - 1);
@@ -71,7 +71,8 @@ DetachedTask<PassTurnResult> MatchTurns::Send(Match match, Task<MatchResponse> s
         if (response.ErrorCode == ServiceError::RequestTimedOutErrorCode) unconfirmedMatches.insert(match.UniqueId);
         co_return result;
     }
-    // The service ignores a turn that is out of order, and returns the current match.
+    // The service returns the current match even if it has ignored the turn. The turn was accepted only if this match
+    // contains it.
     result.WasSuccessful = response.NewMatch->TurnCount > match.TurnCount &&
                            ContainsLastTurnOf(*response.NewMatch, match) &&
                            reportedTurns.emplace(match.UniqueId, match.TurnCount).second;

@@ -40,7 +40,8 @@ public:
                          std::string completeDescription, TurnTexts texts, BotAnswer bot = {});
     /// Stores changes of the board without ending the turn.
     platform::DetachedTask<bool> UpdateMatchState(Match match, game::QuibbletGameState state);
-    /// Ends the match early, and returns whether it is over.
+    /// Ends the match before its last turn. Returns false if the service has not confirmed this; the match then goes
+    /// on.
     platform::DetachedTask<bool> ConcedeMatch(Match match, GivenUpBy givenUpBy = GivenUpBy::Player);
     platform::Task<MatchResponse> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
 
@@ -56,7 +57,8 @@ private:
     /// Match ids and turn counts of the turns for which PassTurn has reported success. It reports success only once for
     /// each turn.
     std::set<std::pair<std::string, int>> reportedTurns;
-    /// Ids of the matches whose last turn was sent without getting a response.
+    /// Ids of the matches whose latest turn was sent without getting a response. The turn may have arrived
+    /// nevertheless.
     std::set<std::string> unconfirmedMatches;
 };
 

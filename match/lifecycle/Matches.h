@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Registers the managers and commands of online matches.
+/// Registers the managers, commands and reminders of online matches.
 void RegisterMatches(Features& features);
 
 } // namespace client

@@ -15,7 +15,8 @@ struct NewMatch {
     bool RequiresThisOpponent = false;
     bool ShowsLoadingScreen = true; // shows the loading screen until the match has begun
 };
-/// Begins an online match and returns its id; empty if none has begun.
+/// Begins an online match and returns its id; empty if none has begun. RegisterMatchScreens sets this function and
+/// PlayMatchNow.
 inline platform::DetachedTask<std::string> (*BeginNewMatch)(NewMatch newMatch) =
     [](NewMatch) -> platform::DetachedTask<std::string> { co_return ""; };
 

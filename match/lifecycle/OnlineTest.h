@@ -120,7 +120,7 @@ public:
         longestFrame = std::max(longestFrame, CpuSeconds() - startSeconds);
     }
 
-    double longestFrame = 0; ///< in seconds
+    double longestFrame = 0; ///< CPU time in seconds
 
 private:
     void TestBody() override {}

@@ -17,7 +17,8 @@ struct MatchTotals {
 /// Waits in real time, so that a killed service can restart.
 inline void WaitForService() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
 
-/// Reloads the player's matches from the service. With `dropsUnlisted`, drops matches that the service no longer lists.
+/// Reloads the player's matches, and tries again until the service responds. With `dropsUnlisted`, drops matches that
+/// the service no longer lists.
 inline void Refresh(platform::Engine& engine, OnlinePlayer& player, bool dropsUnlisted = false) {
     while (!AwaitResult(engine, player.social->Matches->RefreshMatches(dropsUnlisted))) WaitForService();
 }

@@ -114,7 +114,8 @@ private:
         ApplyTurn(state, ScoreTurn(state, me, letters), {.returned = unknownLetters});
     }
 
-    /// Updates the rating as the service does. Bots keep the initial rating.
+    /// Records the result of the match, and updates the player's rating as the service does. Bots keep the initial
+    /// rating.
     void RecordResult(const client::Match& match, const Score& score) {
         LogMatchCompletedCommand completed;
         completed.set_match_id(match.UniqueId);

@@ -35,7 +35,8 @@ private:
     platform::Ref<PlayerProfilePic> playerProfile;
 };
 
-/// Lists possible opponents for a classic match. The random selection stays the same all day.
+/// Lists possible opponents for a classic match. They are chosen at random, but with the same random numbers all day,
+/// so that the list rarely changes.
 class ClassicGameModeView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "ClassicGameMode";

@@ -24,7 +24,7 @@ private:
     std::function<void(const std::string&)> notifyChosen;
 };
 
-/// Sets the icon of a board size.
+/// Shows the icon of this difficulty, such as "Easy".
 void SetDifficultyIcon(platform::Image& icon, const std::string& difficulty);
 
 } // namespace client

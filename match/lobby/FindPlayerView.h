@@ -19,7 +19,7 @@ struct FindPlayerParams : BaseScreenViewParams {
 struct PlayerSearchResultsData : ListCellData {
     std::string Subject() const override { return std::to_string(LoadedProfile.PlayerId); }
     PlayerProfile LoadedProfile;
-    std::string Source; // where the player was found: "facebook" for friends, "recently-played", "bot" or "findplayer"
+    std::string Source; // "facebook" (friends), "recently-played", "bot" or "findplayer" (search results)
     std::function<void(const PlayerSearchResultsData&)> Play;
 };
 
@@ -55,7 +55,8 @@ private:
     /// first.
     platform::Task<void> OfferInvitation();
     void ShowSearchError(const std::string& text);
-    /// Shows or hides the offer to connect with the social network.
+    /// Shows or hides the offer to connect with the social network. Once the player has connected, also lists the
+    /// friends from there.
     void UpdateFeatures();
     /// Shows the buy-in that the player has chosen for a match for gems.
     void RenderChosenStakes();

@@ -63,7 +63,7 @@ void MatchEndSummaryDialog::Show() {
     if (ended.difficulties.empty()) return;
     const EndedMatches::DifficultyResults& first = ended.difficulties.front();
     containerStateSwitch->SetState(isSingle ? "single" : "list");
-    totalText->node->SetActive(!isSingle); // the view of a single match shows both scores instead
+    totalText->node->SetActive(!isSingle); // counts won and lost matches, so a single match does not need it
     if (isSingle) {
         WrapErrors(single->Setup(first.Won.empty() ? first.Lost.front() : first.Won.front(), first.Streak));
         return;

@@ -36,7 +36,7 @@ struct MatchEndHeaderData : ListCellData {
 struct MatchEndCellData : ListCellData {
     client::Match Match;
     bool won = false, lastInList = false;
-    int streak = 0; ///< win streak including this match if it was won, or before it if it was lost
+    int streak = 0; ///< for a won match, the win streak after it; for a lost one, the streak before it
 };
 
 class MatchEndHeader : public ListCellItem {

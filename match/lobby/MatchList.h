@@ -11,8 +11,8 @@ struct MatchList {
     std::vector<Match> completed; ///< finished practice matches, and online matches that ended within the last week
 };
 
-/// Sorts the matches into the sections of the lobby. `eventId` is the running wacky event, or 0 for none; `now` is in
-/// Unix seconds.
+/// Sorts the matches into the sections of the match list, and leaves out those that it does not show. `eventId` is the
+/// running wacky event, or 0 for none; `now` is in Unix seconds.
 MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& seenMatchIds, std::int64_t eventId,
                       std::int64_t now);
 

@@ -120,7 +120,7 @@ DetachedTask<void> PlayWaitingMatch(std::string source, std::function<bool(const
     for (const Match& match : ListMatches(std::move(matches), {}, 0, UnixNow()).myTurn)
         if (match.IsInProgress() && !match.IsUnpaid() && (!filter || filter(match)))
             co_return ServiceLocator::Matches->OnOpenMatchRequested(match.UniqueId);
-    // Offline, the player can only practise.
+    // Offline, only practice matches can begin. If `filter` rejects them, shows an error instead.
     const Match practice{.Difficulty = GameState::CurrentGameDifficulty(), .IsPractice = true};
     if (!OnlineMatches() && filter && !filter(practice)) co_return co_await ShowBeginFailure(0, false);
     co_await PlayNewMatch(std::move(source));

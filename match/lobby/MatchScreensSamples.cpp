@@ -28,7 +28,7 @@ platform::Task<void> OpenScreen(std::string id) {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync(std::move(id));
 }
 
-/// Creates the final board of a match in which the first player has 71 points.
+/// Creates the final board of a match between players 1 and 2. `isWon` tells whether player 1 has won.
 std::shared_ptr<const StoredBoard> MakeFinalBoard(bool isWon) {
     game::QuibbletGameState state;
     for (const auto& [player, score] : {std::pair(1, 71), {2, isWon ? 58 : 80}}) {

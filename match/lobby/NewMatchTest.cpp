@@ -195,7 +195,7 @@ TEST_F(NewMatchTest, ADuelSearchesForAnOpponentFirst) {
         host.Do([&](backend::Service& service) { secondsAhead = UnixNow() - service.GetContext().DeviceNow(); });
         host.SetClockOffset(secondsAhead);
     };
-    for (int turn = 0; turn < 8 && !isWaiting(); ++turn) { // the bot may have the first turn
+    for (int turn = 0; turn < 8 && !isWaiting(); ++turn) { // passes until the game waits for the bot
         setServiceClock();
         driver.Tap("StartGameBtn");
         ASSERT_TRUE(Until([&] { return ShownBoard()->Model().Phase() == MatchPhase::Playing; }));
@@ -205,7 +205,8 @@ TEST_F(NewMatchTest, ADuelSearchesForAnOpponentFirst) {
     ASSERT_TRUE(isWaiting());
     Match match = ShownBoard()->Model().Match();
     match.LastBotMoveOn = match.BotActsOn = 0; // the bot has not moved yet
-    // After 12 matches, bots may take hours to reply, except in live matches.
+    // After 12 matches, bots get their delays from a list. Some of these delays last for hours, so live matches do not
+    // use the list.
     for (int i = 0; i < 12; ++i) player.add_recent_matches_completed();
     EXPECT_LT(GenerateBotAnswer(match, ShownBoard()->Model().State()).TurnDelay, 30)
         << "bots answer quickly in live matches";

@@ -12,7 +12,7 @@ class BaseScene;
 platform::DetachedTask<void> BeginAndOpen(BaseScene& scene, NewMatch newMatch);
 /// Begins a match against a random opponent and opens it. For newcomers, begins a practice match instead.
 platform::DetachedTask<void> BeginRandomMatch(BaseScene& scene);
-/// Begins a match with little time for each turn.
+/// Begins a match with little time for each turn, and opens it.
 platform::DetachedTask<void> BeginFastMatch(BaseScene& scene);
 platform::DetachedTask<void> BeginDuelMatch(BaseScene& scene);
 /// Begins a practice match against a bot and opens it.

@@ -18,7 +18,7 @@ struct NewBotMatchItemData : ListCellData {
     std::int64_t ForceBotId = 0; ///< 0 for any bot
 };
 
-/// Begins a match against a bot with a single tap.
+/// A row that begins a match against a bot when it is tapped.
 class NewBotMatchLobbyItem : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -29,7 +29,7 @@ private:
     void OnClicked() { WrapErrors(Play()); }
     platform::DetachedTask<void> Play();
 
-    platform::Ref<StateSwitch> StyleSwitch; ///< states: "default_botid" if the row has a given bot, else "default"
+    platform::Ref<StateSwitch> StyleSwitch; ///< states: "default" for any bot, "default_botid" for the bot `ForceBotId`
     platform::Ref<platform::Image> difficultyIcon;
     platform::Ref<platform::Text> bodyText;
     platform::Ref<PlayerProfilePic> playerProfile;

@@ -70,7 +70,7 @@ protected:
         Await(other.social->Matches->RefreshMatches(false));
         return *other.Find(id);
     }
-    /// Adds an event that counts the gems won in matches. It began ten minutes ago.
+    /// Adds a stars event, in which gems won in matches count as points. It began ten minutes ago.
     void StartGemEvent(std::chrono::seconds duration) {
         host.ChangeSettings([duration](backend::Settings& files) {
             files.community["Events"] = {{{"Number", 9},
@@ -202,7 +202,7 @@ TEST_F(OnlineScreensTest, ATurnDeliveredWhileTheGameClosesCountsAtTheNextStart) 
     const std::string savedTurns = R"({"of a match that is gone/1": {},)" + ReadAllText(file).value().substr(1);
     for (int starts = 0; starts < 2; ++starts) {
         EXPECT_TRUE(
-            WriteAllText(file, savedTurns)); // restores the turns, as if the game had ended before deleting them
+            WriteAllText(file, savedTurns)); // writes the turn back, as if the game had been killed before deleting it
         Start();
         EXPECT_EQ(countTurns(), before + 1);
     }
@@ -237,7 +237,7 @@ TEST_F(OnlineScreensTest, ADeliveredTurnCountsAlthoughThePlayerCancelledSending)
         ServiceLocator::Matches->OnOpenMatchRequested(id);
         RunUntilIdle();
         if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");
-        ServiceLocator::SimulationManager->SetPersistenceEnabled(turn == 0); // saves all turns but the last
+        ServiceLocator::SimulationManager->SetPersistenceEnabled(turn == 0); // the second turn cannot be saved
         Pass();
         RunUntilIdle();
     }
@@ -774,7 +774,7 @@ TEST_F(OnlineScreensTest, StakesTablesShowTheGemEventOnlyWhileItRuns) {
     EXPECT_TRUE(driver.IsShown("NormalLayout"));
     EXPECT_FALSE(driver.IsShown("EventLayout")) << "the event ended while the tables were open";
 
-    CloseOpenDialogs(); // closes the explanation
+    CloseOpenDialogs(); // closes the tutorial, which opens at the first visit
     SetGems(11);
     Tap("Options/play[0]");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog offers gems";
@@ -812,7 +812,7 @@ TEST_F(OnlineScreensTest, StakesTablesShowTheGemEventOnlyWhileItRuns) {
 
 TEST_F(OnlineScreensTest, AMatchForGemsCannotBeginBeforeTheBuyInIsPaid) {
     const int before = GemsHeld();
-    // The match was created, but the game was closed before the payment.
+    // Simulates that the game was closed after the match was created, but before the buy-in was paid.
     const auto created =
         Await(ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
     ASSERT_TRUE(created.NewMatch);
@@ -1099,7 +1099,7 @@ TEST_F(OnlineScreensTest, ADrawWhileThePlayerWasAwayCountsOnce) {
     const std::string id = begun->MatchState.UniqueId;
     Await(ServiceLocator::Social->Matches->RefreshMatches(true));
     RunUntilIdle();
-    Match match = *ServiceLocator::Matches->Service().Find(id); // a match without any points
+    Match match = *ServiceLocator::Matches->Service().Find(id); // neither player has points, as in a draw
     match.Status = MatchStatus_Complete;
     match.WinningPlayers = {0};
     match.TurnCount = 2;

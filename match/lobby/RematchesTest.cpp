@@ -133,7 +133,7 @@ TEST_F(RematchesTest, TheTurnIntroShowsTheTimeLeftToStartADuel) {
 TEST_F(RematchesTest, LeavingADuelNeedsConfirmationAndConcedesIt) {
     const std::string id = BeginDuel();
     const auto isOver = [&] { return ServiceLocator::Matches->Service().Find(id)->IsComplete(); };
-    // Opens another screen, which would leave the duel.
+    // Tries to open another screen. This would leave the duel, so the game asks for confirmation.
     WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("CreateMatch"));
     RunUntilIdle();
     Tap("ConfirmDialog/GreyButton");

@@ -18,7 +18,7 @@ struct HighStakesOptionCellData : ListCellData {
     std::function<void(int buyIn, bool choosesOpponent)> Play;
 };
 
-/// A row for one kind of match for gems, with its buy-in and its reward.
+/// A row for one table. All matches at a table are for gems, and have the same buy-in and reward.
 class HighStakesOptionCell : public ListCellItem {
 public:
     static void Describe(platform::Description& d);

@@ -272,7 +272,8 @@ Task<void> BoardPowerUps::RunPowerUp(int etid, bool isFree) {
 
 Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
     if (isFree) co_return true;
-    // If the buttons show prices, a tap buys at once, without a dialog.
+    // Opens a dialog with an offer only if the player has none of these power-ups, and the buttons show no prices.
+    // Otherwise, a tap uses or buys one at once.
     const bool showsOffer = !AreCoinPricesShown() && !CanPay({1, etid}) && source != "use_hint_direct";
     if (!showsOffer) co_return bool(co_await Pay(OfferUse(etid, source)));
     auto coins = OfferResource(etid, 1, "ConfirmPurchasePowerupDialog");

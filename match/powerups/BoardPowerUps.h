@@ -77,7 +77,7 @@ private:
     platform::Ref<platform::Node> TimeLeftSpacer;  // space below the bar, where power-ups show their time left
     std::string powerUpInUseEvent; // name of the view event for the power-up in use; empty if none is in use
     platform::Promise<void> useEnded;
-    std::optional<MatchPhase> phase; // last phase that was handled
+    std::optional<MatchPhase> phase; // the match's phase at the last update
 };
 
 } // namespace client

@@ -11,7 +11,7 @@ class CoinVideoButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Sets the puzzle that the button belongs to. Null hides the button.
+    /// Sets the match or puzzle that the button belongs to. Null hides the button.
     void SetOwner(PowerUpOwner* newOwner);
     void UpdateW2E();
     /// Call when a turn begins. In an experiment, decides at random whether the next video in this turn gives more

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// The power-ups below a puzzle, each with the number that the player holds or with its price. The bar updates itself.
-/// It reports taps to the owner that was passed to Init(). The owner must exist until CleanUp() is called.
+/// The bar with a puzzle's power-ups, each with the number that the player holds or with its price. The bar updates
+/// itself. It reports taps to the owner that was passed to Init(). The owner must exist until CleanUp() is called.
 class MatchPowerUpBar : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -25,7 +25,8 @@ public:
     /// Animates the power-up with this event name, such as "hint". If the name is empty, animates all, one after
     /// another.
     platform::Task<void> PulsePowerups(std::string powerUp);
-    /// Updates quantities and prices. Call after changes for which the player's record sends no signal.
+    /// Updates all buttons, including quantities and prices. Call this after changes for which the player's record
+    /// sends no signal.
     void SyncInventory();
     /// Whether a button shows the time left of a power-up or of a discount.
     bool ShowsTimeLeft() const;
@@ -42,7 +43,7 @@ private:
     /// Creates a button for each power-up, in this order.
     void MakeSlots(const std::vector<int>& powerUps);
 
-    bool isCompact = false; // short names, the quantity beside the icon, and a price in place of the icon
+    bool isCompact = false; // saves space: names are short, and a price replaces the icon
     bool isColumn = false;
     platform::Ref<platform::Node> Glow, slotTemplate, reminderTopSpacer;
     platform::Ref<platform::OpacityGroup> rootContainer, buttons, useReminder;

@@ -19,7 +19,7 @@ namespace {
 
 constexpr Seconds spinSpeed(1.1); // time in which the arrow moves from one end of the wheel to the other
 constexpr float maxAngle = 180;
-constexpr float chooseValues[] = {36, 72, 108, 144, 181}; // angles at which the segments end
+constexpr float chooseValues[] = {36, 72, 108, 144, 181}; // angles at which the segments end; the last one includes 180
 
 enum class Payment { Video, Coins, Both };
 

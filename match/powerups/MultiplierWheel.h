@@ -24,7 +24,7 @@ private:
     bool isSpinning = false;
 };
 
-/// What the player can win on the wheel.
+/// Describes a multiplier wheel: its texts, the values to win, and the payment.
 struct WheelOffer {
     std::string Header;
     std::vector<std::string> Values;

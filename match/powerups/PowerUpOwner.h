@@ -12,7 +12,7 @@ class PowerUpOwner {
 public:
     virtual ~PowerUpOwner() = default;
 
-    /// Returns the power-ups of the puzzle, from the left.
+    /// Returns the ids of the puzzle's power-ups, in the order of their buttons.
     virtual std::vector<int> PowerUps() const = 0;
     /// Whether the puzzle accepts taps now.
     virtual bool AcceptsInput() const = 0;

@@ -124,7 +124,7 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
         node->GetOrAdd<platform::LayoutItem>().share.x = std::max(minShare, (length + 24) / 140);
     }
     discountBadge->SetActive(face.Shows == PowerUpFace::Discount && face.Percentage > 0);
-    icon->SetActive(!isCompact || !HasPriceOrQuantity()); // there is no room for both icon and price
+    icon->SetActive(!isCompact || !HasPriceOrQuantity()); // a compact slot shows the price or quantity instead
     pictureRow->SetActive(icon->IsActive() || discountBadge->IsActive());
     SafeSetText(badgeAmtTexts, FormatNumber(face.Quantity));
     compactQuantityText->SetText(FormatNumber(face.Quantity));

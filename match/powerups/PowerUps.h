@@ -8,7 +8,7 @@ class CommandTable;
 
 /// Deducts a power-up, or any other resource, that was used. `source` names the purpose for analytics.
 PlayerCommand CreateDeductPowerupCommand(int etid, int quantity, std::string source);
-/// Records that the player has used a free second chance, which brings wrong letters back into the tray.
+/// Records that the player has used a second chance, which brings wrong letters back into the tray.
 PlayerCommand CreateSecondChanceUsedCommand();
 void AddPowerUpCommands(CommandTable& commands);
 
@@ -23,7 +23,8 @@ struct PowerUp {
     /// Prefix of the player's flags for the button. For example, a flag with this prefix and "_disabled" disables the
     /// button.
     std::string Flag;
-    /// Short name of a power-up for matches, such as "hint". Empty for the power-ups of solo modes.
+    /// Short name, such as "hint". Used in text keys and to find the power-up in the bar. Empty for the power-ups of
+    /// solo modes.
     std::string Event;
 };
 /// Returns the description of a power-up. To add a power-up, add a row to the table in this function.

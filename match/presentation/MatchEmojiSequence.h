@@ -12,7 +12,7 @@ public:
     /// Plays the opponent's latest emoji, unless it was played before or the player has muted emojis.
     platform::Task<void> PlayOpponentEmojiIfNeeded();
     platform::Task<void> Play(int emojiEtid, PlayerProfile opponent);
-    /// Shows an emoji that has just arrived.
+    /// Shows an emoji that the opponent has just sent, in a small bubble.
     void ShowReceivedEmoji();
 
     static void Describe(platform::Description& d);

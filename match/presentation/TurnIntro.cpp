@@ -33,7 +33,7 @@ namespace {
 
 const Log introLog("client.QuibbletsGameboard");
 constexpr Seconds fadeDuration(.5);
-constexpr int warningSeconds = 30; // seconds left when the warning begins
+constexpr int warningSeconds = 30; // seconds left to start the turn when a bell rings
 
 std::string SecondsText(int seconds) {
     return Loc::alize(game::General, "matchview_startturnsplash_seconds", {{"seconds", std::to_string(seconds)}});

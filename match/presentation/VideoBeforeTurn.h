@@ -27,7 +27,7 @@ private:
     platform::Ref<platform::Text> timeRewardLabel, rewardLabel;
     MatchPhase phase = MatchPhase::Idle;
     game::Grant reward;
-    int matchTimeOverride = 0; // the turn's time limit after the video, in seconds
+    int matchTimeOverride = 0; // time limit of the turn if the player watches the video, in seconds
     bool isShown = false, isAccepted = false, isBusy = false;
 };
 

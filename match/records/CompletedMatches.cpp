@@ -52,7 +52,7 @@ void CountFinishedMatch(LivePlayer& player, const LogMatchCompletedCommand& matc
     add(FinishedCounter::BonusSquares, stats.total_bonus_squares(), mine.total_bonus_squares());
 }
 
-/// Counts an online match that was not cancelled.
+/// Adds a finished online match to the player's statistics. Must not be called for a cancelled match.
 void CountOnlineMatch(LivePlayer& player, const LogMatchCompletedCommand& match, PlayerStatistics& stats, Time now) {
     UpdateVersusStats(player.record, match.opponent_id(), match.my_performance(), match.their_performance());
     for (const auto& hook : FeatureHooks::OnOnlineMatchCounted) hook(player, match, now);

@@ -17,12 +17,12 @@ PlayerCommand CreateLogMatchStartedCommand(const StartedMatch& match);
 
 struct TurnRecord {
     int totalScore = 0;
-    int numMultipliers = 0; // bonus cells of any kind
+    int numMultipliers = 0; // number of multiplier cells and bonus cells together
     int numWords = 0;
     int lettersPlaced = 0; // letters that were placed correctly
     std::string difficulty;
     bool incFeatureTurns = true;     // whether the turn counts towards unlocking features
-    bool skipTurnsCompleted = false; // a tutorial turn, counted separately
+    bool skipTurnsCompleted = false; // true for turns of tutorial matches, which are counted separately
 };
 PlayerCommand CreateLogTurnTakenCommand(const TurnRecord& turn);
 

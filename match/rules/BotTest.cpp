@@ -205,7 +205,7 @@ TEST(DifficultyBotTest, MayDrawTheLettersThatSolveAWord) {
     auto state = MakeBoard(3, 7, {{"mustard", {0, 0}}, {"cab", {2, 0}}});
     Deal(state, opponent, "mustr");
     auto difficulty = MakeDifficulty(100);
-    // With these settings, the bot may choose a new tray.
+    // These settings let the bot exchange its tray for letters that complete a word.
     auto& stealConfig = *difficulty.mutable_steal_config();
     stealConfig.set_solve_hint_chance(1);
     stealConfig.set_max_letters_solve_hint(3);

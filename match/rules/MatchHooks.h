@@ -49,7 +49,7 @@ struct MatchHooks {
     /// Sent when the player has seen the turn's score and the match goes on. Features may now show messages.
     static inline platform::Signal<const Match&> TurnShown;
     static inline platform::Signal<const MatchResult&> MatchOver;
-    /// Sent when the player sees the result, which can happen several times.
+    /// Sent when the result of a match is shown. This can happen again when the player reopens the match.
     static inline platform::Signal<const MatchResult&> ResultShown;
     /// Name of the league action for placing a correct letter.
     static constexpr auto CorrectLetterAction = "PlayValidLetter";

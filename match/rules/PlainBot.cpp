@@ -10,8 +10,9 @@ namespace {
 
 const platform::Log gameboardLog("client.QuibbletsGameboard");
 
-/// A row of a table for the number of letters that the bot tries to place. A random number from 0 to 1 selects the
-/// first row with a higher `cumulativeChance`.
+/// A number of letters that the bot may try to place. The number of letters that the player has just placed decides
+/// which of the tables below is used. A random number from 0 to 1 then selects the first row with a higher
+/// `cumulativeChance`.
 struct TriesWithChance {
     double cumulativeChance;
     int letters;

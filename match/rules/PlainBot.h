@@ -13,7 +13,7 @@ namespace game {
 /// end of the match, the bot tries its whole tray.
 int CountPlainBotTries(const QuibbletGameState& state, std::int64_t bot, int lettersPlayerPlaced,
                        client::Random& random);
-/// Returns how many letters the bot tries to place in the opening turn of a match.
+/// Returns how many letters a bot tries to place if it has the first turn of the match: three to five, at random.
 int CountOpeningTries(client::Random& random);
 
 /// Chooses random matching cells for the first `tries` letters of the bot's tray. A letter that fits nowhere uses up

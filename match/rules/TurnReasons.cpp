@@ -68,7 +68,7 @@ bool ReconcileWithTotal(std::vector<TurnReason>& reasons, int total) {
 } // namespace
 
 std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn) {
-    // If no way of splitting the score gives the total, returns a single entry for all points.
+    // A single entry for all points. It is returned if no way of splitting the score gives the total.
     std::vector<TurnReason> reasons{{.kind = TurnReason::Letters, .points = turn.total_score()}};
     for (const auto& [letterPoints, themedFactor] :
          {std::pair(0, 1), {0, 2}, {turn.letters_placed_size(), 1}, {turn.letters_placed_size(), 2}})

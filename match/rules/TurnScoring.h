@@ -23,7 +23,7 @@ struct ScoringRules {
 
 struct ScoredTurn {
     QuibbletTurn turn;
-    std::vector<int> correctIndices, wrongIndices; // indices of the correctly and of the wrongly placed letters
+    std::vector<int> correctIndices, wrongIndices; // indices into the `letters` that ScoreTurn gets
     std::vector<int> solvedHintIds;
     int letterPoints = 0;
     int basePoints = 0; // points of letters and words together; the multipliers on the board multiply this number
@@ -35,7 +35,7 @@ struct ScoredTurn {
 ScoredTurn ScoreTurn(const QuibbletGameState& state, std::int64_t player, std::span<const Placement> letters,
                      const ScoringRules& rules = {});
 
-/// What happens to the letters that were not placed correctly.
+/// Where the letters go that do not stay on the board after a turn.
 struct TrayAfterTurn {
     std::vector<QuibbletTraySlot> kept; // letters that stayed in their slots
     std::vector<std::string> returned;  // letters that go into the first free slots

@@ -35,7 +35,7 @@ const game::HighStakesMatchState* FindRecord(const std::string& matchId) {
     return found == matches.end() ? nullptr : &found->second;
 }
 
-/// Whether the buy-in is paid and not yet paid out, lost or refunded.
+/// Whether the buy-in is paid, but the match is not concluded yet.
 bool IsStakeOpen(const game::HighStakesMatchState& record) { return record.has_deposited() && !record.did_conclude(); }
 
 /// Whether the buy-in need not be sent to the service again: the service has it, a request for the match is still

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::string_view starsActionType = "EventStarsWon";
 
-/// Returns the running event in which players collect stars, or else the last one; null if there is none.
+/// Returns the running stars event. If none is running, returns the latest one; null if none has begun yet.
 const EventInstance* FindLatestStarsEvent() {
     const auto& social = ServiceLocator::Social;
     if (!social || !social->Events) return nullptr;

@@ -17,7 +17,7 @@ struct LocallyPlacedLetter {
     bool operator==(const LocallyPlacedLetter&) const = default;
 };
 
-/// A cell that a power-up has revealed, or a wrong letter that the player has placed.
+/// A letter on the board: one that a power-up has revealed, or a wrong one that the player has placed.
 struct LocallyRevealedLetter {
     std::string Letter;
     int Row = 0, Col = 0;
@@ -50,7 +50,8 @@ struct LocalTurnState {
     bool SentEmoji = false;
     /// The board of an online match after letters were dealt or swapped. The service may not have it yet.
     std::shared_ptr<const StoredBoard> Board;
-    /// The letters in the tray and the bag before each deal or swap of this turn.
+    /// The letters in the tray and the bag before each deal or swap of this turn. A loaded board with one of these sets
+    /// of letters is older than `Board`.
     std::vector<std::string> ReplacedLetters;
 
     /// Returns the state of a new turn, without letters.

@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// Saves the current match, even if the player leaves meanwhile. Practice matches are stored in the player's record,
-/// through commands.
+/// Saves the state of the current match: a practice match in the player's record, any other match on the service.
 class MatchStore : public BoardPart {
 public:
     /// Stores the state, and updates the match on the board. In a practice match, `advanceTurn` also increments the

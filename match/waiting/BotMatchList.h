@@ -29,8 +29,8 @@ private:
     std::string difficulty;
 };
 
-/// Only in an experiment: suggests bots to play with while the player waits for the opponent. The same bots are
-/// suggested for a whole turn.
+/// Suggests bots to play with while the player waits for the opponent. The suggestions stay the same for a whole turn.
+/// They are shown only in an experiment.
 class BotMatchList : public platform::Component {
 public:
     platform::Signal<MatchExit> exitChosen;

@@ -19,7 +19,7 @@ private:
     void OnW2ELimitClicked();
     platform::DetachedTask<void> BeginW2E();
 
-    bool crownReward = false; // the video brings a crown as well
+    bool crownReward = false; // whether the reward for the video includes a crown
     platform::Ref<RewardedVideoButtonToggle> activeButton;
     platform::Ref<platform::Node> limitedButton;
     platform::Ref<platform::Text> CoinsRewardAmount;

@@ -14,7 +14,7 @@ public:
     /// selected emojis.
     std::function<void(int etid, const std::string& source)> OnSelected;
 
-    /// `source` names the phase of the match, for analytics.
+    /// Shows or hides the button. `source` names the phase of the match, for analytics.
     void SetVisible(bool visible, std::string source = "gameplay");
     void ToggleList();
     /// Shows the emojis that the player has selected. Call this after the selection has changed.

@@ -8,7 +8,7 @@ namespace client {
 /// Sends emojis to the opponent.
 class MatchEmojis : public BoardPart {
 public:
-    /// Returns the first emoji bar. It is hidden if no emojis can be sent.
+    /// Returns the button that opens the emojis. It is hidden while no emojis can be sent.
     MatchEmojiWidget& Bar() const { return *EmojiBars.front(); }
 
     static void Describe(platform::Description& d);

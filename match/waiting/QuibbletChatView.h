@@ -18,7 +18,7 @@ public:
     bool IsVisible() const { return node->IsActive(); }
     void OnBackClicked();
     void Render(std::vector<std::shared_ptr<ChatItem>> lines);
-    /// Returns the list of messages. Its lines can be reused when the chat is rendered again.
+    /// Returns the list of messages, so that its lines can be found and reused when the chat is rendered again.
     const ChatListView& Lines() const { return *Messages; }
 
     static void Describe(platform::Description& d);

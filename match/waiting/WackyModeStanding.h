@@ -13,7 +13,7 @@ class StateSwitch;
 /// In matches of a wacky mode, shows the event's leaderboard, or says that the event is over.
 class WackyModeStanding : public platform::Component {
 public:
-    /// Shows the leaderboard if the match belongs to a wacky mode, and hides it otherwise.
+    /// In matches of a wacky mode, shows the leaderboard, or that the event is over. Hidden in other matches.
     void Setup(const Match& match);
     /// Returns true in the first call after the match's event has ended, and false in all other calls.
     bool PollEnd();

@@ -336,7 +336,7 @@ TEST_F(WaitingTest, TurnThatCannotBeSentIsKeptOrSentAgain) {
     Pass();
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("retryTurn"));
-    ServiceLocator::Matches->OnOpenMatchRequested(id); // a tap on a notification has the same effect
+    ServiceLocator::Matches->OnOpenMatchRequested(id); // opens the match again while the game offers to retry
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("retryTurn"));
     Pass();
@@ -433,7 +433,7 @@ TEST_F(WaitingTest, ReplyIsShownAfterAButtonPressInAnExperiment) {
     (*GameState::Player->record.mutable_experiment_overrides())["ftue_daily_goals"] = 1;
     TakeTurn();
     EXPECT_FALSE(driver.IsShown("playOn"));
-    ServiceLocator::Social->Chat->dataUpdated = {}; // no updates arrive any more
+    ServiceLocator::Social->Chat->dataUpdated = {}; // the game is no longer told that the opponent has moved
     PlayOpponentTurn();
     EXPECT_TRUE(Until([&] { return driver.IsShown("playOn"); }, 4000))
         << "the client polls the service from time to time";

@@ -24,7 +24,7 @@ namespace {
 
 constexpr int pageCount = 3;
 
-/// Shows the set's last tiles first, since they are the most expensive.
+/// Shows the tiles of the collection. Begins with the last ones, since they are the most expensive.
 void ShowTiles(const std::vector<platform::Ref<platform::Image>>& images,
                const game::CollectionEventState& eventState) {
     const int count = eventState.tile_etids_size();

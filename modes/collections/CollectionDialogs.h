@@ -22,7 +22,7 @@ private:
     int currentPage = 0;
 };
 
-/// Reminds the player on the last day of the collection, and offers ways to get the currency.
+/// Reminds the player that the collection ends within a day, and offers ways to get its currency.
 class CollectionEventEndingDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();

@@ -45,7 +45,7 @@ struct RunningCollection {
 /// tiles.
 platform::Task<game::ShopPurchaseResult> DisplayCollectionShop();
 
-/// One tile of the set. The player buys it whole or collects it in parts.
+/// One tile of the collection. The player buys it whole or collects it in parts.
 class CollectionsTileGridItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -40,7 +40,7 @@ PlayerCommand CreateClaimDuelJourneyRewardsCommand(std::int64_t eventId, const s
 PlayerCommand CreateActivateDuelJourneyFtueCommand();
 /// Restarts the journey in hard mode. The reward of the normal mode must already be claimed.
 PlayerCommand CreateActivateDuelJourneyHardModeCommand(std::int64_t eventId);
-/// Adds the boss to the collection as not yet beaten.
+/// Adds the boss to the player's collection of bosses, as not yet beaten.
 PlayerCommand CreateDiscoveredDuelJourneyBossCommand(std::string bossId);
 /// Stores the index of the level rules from which the levels are generated, so that the levels do not change later.
 PlayerCommand CreateDuelJourneySetConfigIndexCommand(std::int64_t eventId, int configIndex);

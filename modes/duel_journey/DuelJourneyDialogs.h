@@ -86,8 +86,8 @@ private:
     platform::Ref<DuelJourneyBoss> boss;
 };
 
-/// Lists the bosses, and how often a player has beaten each of them. Until the player has beaten a boss, the list does
-/// not show who it is.
+/// Lists the bosses, and how often the owner of a profile has beaten each of them. Bosses that this player has never
+/// beaten are shown as unknown.
 class DuelJourneyBossStatsDialog : public AnswerDialog<bool> {
 public:
     using Counts = std::map<std::string, int>; // how often the player has beaten each boss, by DuelJourneyBossKey()

@@ -18,7 +18,8 @@ struct DuelJourneyConfiguration {
         LevelRange range;
         int botDifficultyEtid = 0;
     };
-    /// One possible plan for a journey: its number of levels and its bots. The plan is picked at random.
+    /// One possible plan for a journey: its number of levels, and the difficulty of its bots. `pickChance` is the
+    /// chance of this plan, in percent.
     struct LevelPlan {
         int pickChance = 0, numLevels = 0;
         std::vector<BotDifficulty> botDifficulties;
@@ -73,7 +74,8 @@ struct DuelJourneyEvent {
 
     /// Parses a journey from an event. Returns nullopt for other types of events, and for an invalid configuration.
     static std::optional<DuelJourneyEvent> Parse(const EventInstance& event);
-    /// Returns the first journey, which is a tutorial. It starts when the game introduces the player to journeys.
+    /// Creates the first journey, a tutorial that the game's content defines. All other journeys come from the
+    /// service's events.
     static std::optional<DuelJourneyEvent> CreateFirst(const game::DuelJourneyLocalComponent& tuning,
                                                        platform::Time startsOn);
 };

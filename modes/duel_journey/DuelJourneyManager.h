@@ -53,7 +53,7 @@ public:
     /// Begins the match of the next level, unless a match is still in progress. Returns the id of the match; an empty
     /// string if the match could not begin.
     platform::DetachedTask<std::string> BeginDuelsJourneyMatch();
-    /// Begins the match and opens its board, or shows an error.
+    /// Begins the match of the next level and opens its board. Shows an error if no match can begin.
     platform::DetachedTask<void> PlayLevel();
     /// Concedes the match in progress, which costs a life.
     platform::Task<void> Concede();
@@ -102,7 +102,7 @@ private:
         int configIndex = -1;
         std::vector<JourneyLevel> levels, hardLevels;
     };
-    /// Generates a journey's levels once, and caches them.
+    /// Returns the levels of a journey. The first call generates them, and later calls return the same ones.
     const GeneratedLevels& LevelsOf(const DuelJourneyEvent& event);
     int ChooseConfig(const DuelJourneyEvent& event) const;
     void ReadEvents();
@@ -116,7 +116,7 @@ private:
     void LogMatchStart(int level);
 
     std::vector<DuelJourneyEvent> events;             // sorted by end date
-    std::shared_ptr<const EventManager> eventManager; // the EventManager from which `events` was read
+    std::shared_ptr<const EventManager> eventManager; // the manager from which `events` was read, to detect a new one
     mutable std::optional<DuelJourneyEvent> firstJourneyEvent;
     std::map<std::int64_t, GeneratedLevels> generatedLevels;
     bool isBeginning = false, isClaiming = false, hasJustClaimed = false;

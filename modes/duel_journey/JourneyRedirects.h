@@ -12,7 +12,8 @@ namespace client {
 enum class JourneyRedirect { Start, Home, NextMatch };
 
 bool ShouldRedirectToJourney(const game::Player& player, int variant, JourneyRedirect trigger, platform::Time now);
-/// Opens the journey if the player's experiment variant redirects at this point. Returns whether it was opened.
+/// Opens the duel journey if it is available and ShouldRedirectToJourney returns true. Returns whether the journey was
+/// opened.
 bool RedirectToJourney(JourneyRedirect trigger);
 
 } // namespace client

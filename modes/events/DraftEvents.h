@@ -23,7 +23,7 @@ namespace client {
 /// Returns the running draft event that ends last.
 std::optional<EventInstance> FindActiveDraftEvent();
 
-/// One boss in the list. `tierNum` is the boss's position, from 1.
+/// A row for one boss of the event. `tierNum` is the boss's position, counted from 1.
 class DraftEventViewListItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

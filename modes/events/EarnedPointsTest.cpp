@@ -114,7 +114,7 @@ TEST_F(EarnedPointsTest, ARepeatedClaimGrantsThePrizeOnce) {
     Earn(5);
     RunUntilIdle();
     EXPECT_TRUE(FindUnclaimedEvents().empty()) << "the event is still running";
-    ReportSettledEvents(); // the game calls this at each start
+    ReportSettledEvents(); // runs at each start of the game; must not settle an event that is still running
     RunUntilIdle();
     host.SetClockOffset(604'800);
     Start();
@@ -354,7 +354,7 @@ TEST_F(EarnedPointsTest, TeamHelpIsRewardedOnceDespiteALateResponse) {
     };
     const std::string requestId = idOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}})),
                       ownRequestId = idOf(ask("CreateRequest", {{"RequestType", "CoinRequest"}}));
-    for (int helper = 0; helper < 3; ++helper) { // enough helpers to complete the request
+    for (int helper = 0; helper < 3; ++helper) { // enough helpers to complete the player's own request
         backend::ServiceClient other(host.Address());
         if (helper) other.SignIn();
         backend::ServiceClient& helperClient = helper ? other : anna;

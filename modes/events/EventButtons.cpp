@@ -33,7 +33,8 @@ std::vector<const EventInstance*> EventsForHome() {
     std::vector<std::pair<int, const EventInstance*>> rankedEvents;
     for (const EventInstance* event : ServiceLocator::Events->FindEligibleEvents())
         if (const auto order = ButtonRankOf(*event)) rankedEvents.emplace_back(*order, event);
-    // Within a rank, ended events come before running ones.
+    // Within a rank, events that have ended come first, beginning with the latest. The others follow in the order of
+    // their ends.
     std::ranges::stable_sort(rankedEvents, {}, [](const auto& rankedEvent) {
         const auto& [order, event] = rankedEvent;
         const auto end = event->EndsOn.time_since_epoch();

@@ -32,7 +32,7 @@ private:
     std::string shownState;
 };
 
-/// The row of event buttons on the home screen, the most important first.
+/// Buttons for events, the most important first: a row on the home screen, and a list on the events page.
 class SimpleEventHUD : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -19,7 +19,7 @@ inline std::map<EventType, std::function<platform::Task<void>(EventInstance)>> E
 /// next prize. When the dialog closes, the rewards of reached goals are claimed.
 class EventDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player tapped the button to play.
+    /// Shows the dialog and waits until it is closed. Returns whether the player tapped the button to play.
     static platform::Task<bool> Display(EventInstance event, std::string layout);
     static void Describe(platform::Description& d);
     void Close() override;
@@ -57,7 +57,7 @@ private:
     platform::Ref<platform::Text> TextLabel;
 };
 
-/// Shows the player's result in an ended ranking. The prize has already been granted.
+/// Shows the player's result in an ended ranking. If there is a prize, it has already been granted.
 class EventRewardsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(EventResult result, std::string layout = "UI/Events/EventRewardsDialog");

@@ -100,7 +100,7 @@ int PointsFor(const EventInstance& event, int threshold) {
 void DeleteFactorsOfOldEvents() {
     std::set<std::string> currentIds;
     for (const EventInstance& event : AllEvents()) currentIds.insert(FactorIdOf(event));
-    if (currentIds.empty()) return; // no events are known, since the service is unreachable
+    if (currentIds.empty()) return; // the events are not loaded, for example without a connection
     std::vector<std::string> outdatedIds;
     for (const auto& [id, factor] : GameState::Player->record.engagement_mod_values())
         if (id.starts_with(factorPrefix) && !currentIds.contains(id)) outdatedIds.push_back(id);

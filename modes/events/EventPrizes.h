@@ -45,7 +45,8 @@ struct EventGoals {
     bool AreAllClaimed() const { return ClaimedTiers >= int(Tiers.size()); }
     /// Returns the points needed for the next reward, or for the last one if all are reached.
     int NextPoints() const;
-    /// Returns the points at which the progress bar is full.
+    /// Returns the points at which the progress bar is full: those of the last reached goal while a reward is
+    /// unclaimed, otherwise NextPoints().
     int ShownPoints() const { return HasReward() ? Points[std::size_t(ReachedTiers - 1)] : NextPoints(); }
 };
 /// Returns the player's progress towards the event's goals. `Tiers` is empty if the event has no such goals, for
@@ -55,7 +56,7 @@ EventGoals GoalsOf(const EventInstance& event);
 void FreezeEventGoals();
 /// Returns events with a reached goal whose reward is not granted yet, including ended events.
 std::vector<EventInstance> FindEventsWithUnclaimedGoals();
-/// Grants the rewards of all reached goals, without a request to the service. Returns the granted rewards.
+/// Grants the rewards of the event's reached goals, except those already granted. Returns the granted rewards.
 platform::DetachedTask<std::vector<game::Grant>> ClaimEventGoals(EventInstance event);
 
 /// Reports ended events to the service as settled if the player has nothing left to claim in them.

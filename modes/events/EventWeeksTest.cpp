@@ -102,7 +102,7 @@ private:
     void CompareRankings(int day) {
         host.InjectFaults(0, 0);
         std::map<std::int64_t, std::vector<std::pair<std::int64_t, int>>> rankings[2];
-        // Compares the second round, when both devices have sent all their points.
+        // In the first round, both devices send all their points. The rankings of the second round are compared.
         for ([[maybe_unused]] int round : {0, 1})
             for (int device : {0, 1}) {
                 StartOn(device, day, 22);

@@ -227,7 +227,7 @@ TEST_F(EventsTest, GoalsDoNotRiseDuringAnEvent) {
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(3. * day));
     RunUntilIdle();
     ASSERT_TRUE(event.HasEnded());
-    ReportSettledEvents(); // the game calls this at each start
+    ReportSettledEvents(); // runs at each start of the game; must not change the goals of an ended event
     RunUntilIdle();
     EXPECT_EQ(GoalsOf(event).Points, goalPoints) << "the goals remain the same until the prize is claimed";
 }

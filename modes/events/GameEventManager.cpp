@@ -117,7 +117,8 @@ platform::Task<void> GameEventManager::OnSessionStart(bool) {
     co_return;
 }
 
-/// Subscribes to the push topics of running events that the player has joined, and unsubscribes from all others.
+/// Subscribes to the push topics of running events that the player has joined, and unsubscribes from those of all other
+/// events.
 void GameEventManager::UpdateTopicSubscriptions() {
     const auto& pushes = ServiceLocator::Social->PushNotifs;
     if (!pushes || EventService().Catalog().empty()) return;
@@ -128,7 +129,7 @@ void GameEventManager::UpdateTopicSubscriptions() {
             subscribedTopics.insert(
                 PushNotificationManager::GetFullTopic(fmt::format("{}{}", topicPrefix, event->UniqueId), true, true));
     for (const std::string& topic : subscribedTopics) WrapErrors(pushes->SubscribeToTopic(topic));
-    // Copies the list, since each command changes the one in the record.
+    // Copies the list, since UnsubscribeFromTopic changes the one in the record.
     const auto topicStates = GameState::Player->record.notification_topic_states();
     for (const auto& [topic, state] : topicStates)
         if (topic.contains(topicPrefix) && !subscribedTopics.contains(topic))
@@ -146,7 +147,8 @@ void GameEventManager::Update() {
         const bool showsPlace = EventService().HasRegistered(event->UniqueId) &&
                                 !event->Presentation.HudIconPrefab.empty() &&
                                 RulesOf(event->Type).Prizes == PrizesFor::Places;
-        // Requests a missing leaderboard too, since the response contains the event's current dates.
+        // Loads a missing leaderboard even if the player's place is not shown, since the response also contains the
+        // event's current dates.
         const bool lacksLeaderboard = !EventService().HasLeaderboard(*event);
         if (IsRunning(event) && (showsPlace || lacksLeaderboard))
             WrapErrors(EventService().GetLeaderboardForEvent(*event));

@@ -24,7 +24,7 @@ namespace {
 /// How far the last turn advanced the player in an event with goals. Shown on the board.
 std::optional<TurnProgress> eventProgress;
 
-/// An event with goals, with its score before the turn.
+/// An event with goals: the player's score before the turn, and the points needed for the next goal.
 struct GoalEvent {
     const EventInstance* Event;
     int Before, Goal;

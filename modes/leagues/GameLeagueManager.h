@@ -33,7 +33,7 @@ public:
     int Position() const;
     /// Returns the result of the oldest ended season that the player has not claimed.
     std::optional<LeagueReward> GetFirstUnclaimedReward() const;
-    /// Returns the league to show for a bot.
+    /// Returns the league to show for a bot: the player's own league, or one that is at most two leagues away.
     std::string GetBotLeague(std::int64_t playerId) const;
 
     CurrentLeagueBonus BonusFor(std::string_view action) const { return FindLeagueBonus(bonuses, action); }
@@ -53,7 +53,7 @@ private:
     std::vector<LeagueBonus> bonuses;
     platform::Seconds nextUpdate{};
     int announcedSeason = 0;  // the last ended season whose prompt was reported as due
-    std::string scoredLeague; // the player's league in the last report to achievements
+    std::string scoredLeague; // the league that was last reported to the achievements
 };
 
 } // namespace client

@@ -24,7 +24,7 @@ using namespace game::KnownETs;
 
 namespace {
 
-/// A kind of action, recognized by the end of the action's name.
+/// A kind of action that earns league points, recognised by the end of the action's name.
 struct ActionKind {
     std::string_view suffix;
     // The action is available if any of these features is unlocked. An empty list means that it is always available.

@@ -8,7 +8,7 @@ namespace client {
 /// A campaign during which certain actions earn more league points.
 struct LeagueBonus {
     platform::Time StartsOn, EndsOn;
-    std::optional<game::RequirementSet> Requirements; // the bonus applies to players who meet these
+    std::optional<game::RequirementSet> Requirements; // if set, only players who meet these get the bonus
     std::vector<std::string> Actions;                 // names of the actions with a bonus; "*" stands for all
     float Multiplier = 1;
 

@@ -67,7 +67,8 @@ void LeagueBoosterTier::Render(int tier) {
     CoinCostLabel->SetText(FormatNumber(booster.coin_cost()));
     WatchButton->SetActive(canWatch);
     BuyButton->SetActive(!canWatch);
-    // Hides these buttons in the list of all boosters, since they open that list.
+    // These buttons open the list of all boosters. They are hidden in that list itself, and if there is no higher
+    // booster.
     for (const auto& button : GetMoreButtons) button->SetActive(isEmbedded && tier < content->tiers_size() - 1);
     if (tier > 0)
         SafeSetText(LockedLabel, game::General, "leagueboostlocked",

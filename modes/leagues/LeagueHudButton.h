@@ -22,7 +22,7 @@ private:
     platform::Ref<LeagueBadgeView> Shield;
     platform::Ref<platform::Node> TimeBadge;     // contains the countdown
     platform::Ref<platform::Node> BoosterBadge;  // visible while a booster is active
-    platform::Ref<platform::Node> PositionBadge; // background of the player's place
+    platform::Ref<platform::Node> PositionBadge; // background of the text `Position`
     /// `RisenMark` is visible if the player's place has improved since the player last viewed the standings,
     /// `FallenMark` if it has worsened.
     platform::Ref<platform::Node> RisenMark, FallenMark;

@@ -89,7 +89,7 @@ void AddReminders() {
 
 // --- Entries at home
 
-/// Shows the result of an ended season. Returns whether there was a result to show.
+/// Claims the prize of an ended season, and shows the season's result. Returns false if there is no unclaimed season.
 platform::Task<bool> ShowLastSeason() {
     const auto season = Manager() ? Manager()->GetFirstUnclaimedReward() : std::nullopt;
     if (!season) co_return false;

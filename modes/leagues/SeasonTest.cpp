@@ -49,7 +49,7 @@ protected:
         WrapErrors(Service().Refresh());
         RunUntilIdle();
     }
-    /// Closes other dialogs, then opens the league's screen or the rewards of an ended season.
+    /// Closes dialogs until the rewards of an ended season appear. If there are none, opens the league's screen.
     void GoToLeague() {
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen() && !driver.IsShown("LeagueRewardsDialog"); ++i)
             PressBack();

@@ -49,7 +49,7 @@ public:
     /// Enables or disables input. While disabled, the letters in the tray are dimmed.
     void SetInteractable(bool on);
     platform::Signal<> changed;
-    platform::Signal<> enterPressed; // called when the player presses Enter
+    platform::Signal<> enterPressed;
 
     void OnKey(platform::Key key) override;
     void OnTyped(const std::string& text) override;

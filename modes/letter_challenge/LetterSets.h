@@ -16,7 +16,7 @@ struct DailyChallengeLetterSet {
 /// by commas.
 std::vector<DailyChallengeLetterSet> ReadLetterSets(std::string_view text);
 
-/// Whether the word can be spelt with these letters, each used once.
+/// Whether the word can be spelt with these letters, each used at most once.
 inline bool CanBeSpelled(std::string_view word, std::string letters) {
     return std::ranges::all_of(word, [&](char letter) {
         const size_t index = letters.find(letter);

@@ -17,7 +17,7 @@ namespace {
 
 using platform::Task;
 
-/// Starts a round with `level` levels won, on any day of the week.
+/// Starts a round in which the player has already won `level` levels. Ignores the schedule of the rounds.
 void BeginRound(int level) {
     auto& player = *GameState::Player;
     const auto now = GameTime::Now();

@@ -289,7 +289,7 @@ TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordlyBoard) {
     Open();
     driver.Back();
     RunUntilIdle();
-    // Selects the configuration for players who have not unlocked solo puzzles.
+    // Selects the configuration whose levels are Wordly boards. It is for players who have not unlocked solo puzzles.
     GameState::Player->record.mutable_progression_quest_state()->set_config_index(1);
     Tap("ProgressionQuestView/play");
     PressBack(); // closes the dialog with the rules

@@ -31,7 +31,7 @@ namespace {
 constexpr const char* tutorialLayout = "UI/ProgressionQuest/ProgressionQuestTutorialDialog";
 constexpr const char* tutorialFlag = "ProgressionQuestTutorialDialog_Seen";
 
-constexpr int maxInRow = 9; // maximum number of players in one row on a platform
+constexpr int maxInRow = 9; // maximum number of players in one row; the others form further rows
 
 bool HasActiveQuest() { return ServiceLocator::ProgressionQuest && Quest().IsActive(); }
 Run CurrentRun() { return ServiceLocator::ProgressionQuest ? Quest().CurrentRun() : Run(); }
@@ -95,7 +95,7 @@ void ProgressionQuestView::ShowRoundInfo() {
     const int players = int(Quest().BotInfo().BotsLeftAt(stage).size()) + int(!round.player_lost());
     SafeSetText(progressText, fmt::format("{}/{}", Quest().Stage(), config.levels()));
     SafeSetText(playersText, fmt::format("{}/{}", players, config.total_players()));
-    // Shows no countdown after a win, since the prize does not expire.
+    // Shows the countdown only while the round is running. After a win, the prize does not expire.
     const bool isRunning = RoundState() == QuestRoundState::Active;
     SafeSetActive(timerLabel, isRunning);
     if (isRunning) timerLabel->Show({.End = game::ToTime(round.round_ends_at()), .Format = &TimeLeftLabel::TwoParts});
@@ -160,7 +160,7 @@ void ProgressionQuestView::BuildTower(int stage) {
         platform->Find("number")->Get<platform::Text>()->SetText(i > stage && i < last ? std::to_string(i) : "");
         platform->SetAsFirstSibling(); // draws each platform behind the ones below it
     }
-    tower->SetScale(stage == last ? 1.5f : 1); // enlarges the top platform, where the winners stand
+    tower->SetScale(stage == last ? 1.5f : 1); // the last stage shows only the top platform, enlarged
     std::vector<Node*> standingRunners;
     for (const int bot : Quest().BotInfo().BotsLeftAt(stage)) {
         standingRunners.push_back(&MakeRunner(bot, *platforms[size_t(stage)]));

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A race to a goal against four bots.
+// The race mode: the player and four bots earn points. The first three to reach the goal win prizes.
 
 enum class RacePhase { NotStarted, Active, TimesUp, OverLost, OverPlaced };
 

@@ -41,8 +41,8 @@ TEST_F(RaceTest, RivalsStayCloseAndThePrizeIsPaidOnce) {
         SCOPED_TRACE(c.place);
         StartRace(c.place);
         EXPECT_EQ(RaceModeManager::Standing().Rivals.size(), 4u);
-        // Moves the race's start back by two minutes, since the rivals stay very close to the player during the first
-        // minute.
+        // Moves the race's start back by two minutes. In the first minute, the rivals stay so close to the player that
+        // some have equal scores.
         *GameState::Player->record.mutable_race_mode_state()->mutable_started_at() =
             game::ToTimestamp(GameTime::Now() - std::chrono::minutes(2));
         for (int letters = 0; letters < 45; letters += 5) {

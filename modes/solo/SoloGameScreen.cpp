@@ -125,7 +125,7 @@ Task<void> SoloGameScreen::Begin() {
 void SoloGameScreen::OnHidding(bool back) {
     clock.Stop(PlayClock::NotShown);
     PowerUpBar->CleanUp();
-    // Unsubscribes; OnShown() subscribes again.
+    // Stops listening to purchases. OnShown() starts it again.
     if (ServiceLocator::ViewEvents) ServiceLocator::ViewEvents->OffAll(*this);
     ScreenView::OnHidding(back);
 }

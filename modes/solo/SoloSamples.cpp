@@ -29,7 +29,7 @@ namespace client {
 namespace {
 
 platform::Task<void> OpenBoard(std::string difficulty, int filledPercent) {
-    // Power-up counts are hidden until the player has started some matches.
+    // Until the player has started some matches, the game does not show how many power-ups the player has.
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     const int day = game::LocalDayNumber(GameTime::Now());

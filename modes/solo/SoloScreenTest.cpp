@@ -559,7 +559,7 @@ TEST_F(SoloScreenTest, UnclaimedJourneyPrizeIsGrantedAtTheNextStart) {
     const int coinsBefore = CoinsHeld();
     PlayJourney();
     engine->Pause();
-    Start(); // the list of journeys is empty after this restart, but the prize must still be granted
+    Start(); // the journey's event is gone after this restart, but the prize must still be granted
     EXPECT_EQ(CoinsHeld(), coinsBefore + 50);
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog shows the reason for the prize";
     Start();

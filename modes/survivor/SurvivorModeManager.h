@@ -28,8 +28,8 @@ public:
     /// answer, grants nothing; a later call tries again.
     platform::DetachedTask<std::vector<game::Grant>> ClaimLastRanking();
 
-    /// Spends a ticket and finds opponents. Returns false if the tournament could not be started. `didWatchVideo` is
-    /// for analytics.
+    /// Starts a tournament: finds opponents and spends a ticket. Returns false if that was not possible.
+    /// `didWatchVideo` is for analytics.
     platform::Task<bool> StartNewTournament(bool didWatchVideo = false);
     /// Starts the next round on a new board. `extraCommands` are executed and saved together with the start. Returns
     /// false if the round could not be started.

@@ -69,7 +69,8 @@ void SurvivorRoundEndDialog::Show() {
                       {StatsProp::cost, BuyBackCost()}});
 }
 
-/// Shows the place and prize that the player would get by leaving now.
+/// Shows the place and the prize that the player would get by leaving now. If this place wins nothing, shows which
+/// places win a prize.
 void SurvivorRoundEndDialog::ShowPlace() {
     const int place = SurvivorModeManager::State().players_remaining();
     const auto prize = game::SurvivorPrize(*GameState::Player, place);

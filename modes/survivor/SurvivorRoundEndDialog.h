@@ -15,7 +15,7 @@ struct SurvivorRoundResult {
 };
 
 /// Shows which opponents the round has eliminated. The player can start the next round, pay coins to continue after a
-/// lost round, or leave. Returns whether the next round was started.
+/// lost round, or leave. Display() returns whether the next round was started.
 class SurvivorRoundEndDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(SurvivorRoundResult round);

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Shows the round's goal before its timer starts. Returns the time limit in seconds.
+/// Shows the round's goal before its timer starts. The answer is the time limit in seconds, which the player can extend
+/// with a video.
 class SurvivorRoundStartDialog : public AnswerDialog<int> {
 public:
     static platform::Task<int> Display();

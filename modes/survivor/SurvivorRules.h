@@ -30,7 +30,7 @@ int SurvivorPlace(int remaining, bool hasSurvived);
 /// Spends a ticket and starts a tournament. `opponents` maps the ids of the bots to their avatars.
 PlayerCommand CreateSurvivorModeResetCommand(const std::map<std::int64_t, std::string>& opponents);
 PlayerCommand CreateSurvivorModeStartRoundCommand(QuibbletGameState board, int lettersGoal);
-/// Ends the round and eliminates `opponentsLost` random opponents.
+/// Creates a command that ends the round and eliminates `opponentsLost` random opponents.
 PlayerCommand CreateSurvivorModeEndRoundCommand(int opponentsLost, int letterPoints, int taskPoints);
 /// Creates a command that switches to a new ranking and grants the reward for the previous one. `previousPlace` is the
 /// player's place there, from 1; -1 if the player had none.

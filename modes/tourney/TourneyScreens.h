@@ -54,7 +54,7 @@ private:
     bool isWatching = false;
 };
 
-/// The tourney's card at home.
+/// The tourney's card on the home screen.
 class WeekendPointsTourneyCarouselItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);

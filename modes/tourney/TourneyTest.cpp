@@ -132,7 +132,7 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheWinnerGetsAPrize) {
     Tap("WeekendPointsTourneyOverDialog/claim");
     for (const bool isServiceThere : {true, false}) {
         if (!isServiceThere) host.Stop();
-        WrapErrors(Tourney().Open(*event)); // opens the result again, which the events page offers for some hours
+        WrapErrors(Tourney().Open(*event)); // players can also open the result later, from the events page
         RunUntilIdle();
         EXPECT_EQ(Read("WeekendPointsTourneyOverDialog/myRankLabel"), "#1");
         Tap("WeekendPointsTourneyOverDialog/continue");
@@ -146,8 +146,8 @@ TEST_F(TourneyTest, NoResultIsShownWithoutAScore) {
     ASSERT_TRUE(Tourney().RegisterForEvent());
     RunUntilIdle();
     CloseOpenDialogs();
-    // Moves the service's clock past the end of the tourney. The game's clock reaches the end during the wait, and the
-    // service then already has the result.
+    // Moves the service's clock ahead, so that the service already has the result when the tourney ends by the game's
+    // clock.
     host.Do([](backend::Service& service) { service.GetContext().clockOffset += 40; });
     driver.Wait(platform::Seconds(25));
     for (int i = 0; i < 5; ++i, PressBack()) EXPECT_FALSE(driver.IsShown("WeekendPointsTourneyOverDialog"));

@@ -38,7 +38,7 @@ std::vector<const EventInstance*> Tourneys() {
     return events;
 }
 
-/// Also true if the event has already begun.
+/// Whether the event begins within a day, or has already begun.
 bool CanBeJoined(const EventInstance& event) { return event.StartsOn - GameTime::Now() < std::chrono::hours(24); }
 
 Task<void> ShowTourneyEnd(EventResult result) {

@@ -98,7 +98,7 @@ Task<void> DisplayTravelRules() {
 }
 
 Task<game::ShopPurchaseResult> DisplayTravelShop() {
-    // If all places are uncovered, the player cannot use more stamps.
+    // This shop sells stamps, which only serve to uncover places. Once all are uncovered, there is nothing to buy.
     if (!HasPlacesLeft()) co_return game::ShopPurchaseResult();
     Stats::Count(StatsAction::travel_open_shop);
     const auto& tuning = *game::TravelWorldTuning(*GameState::Player);

@@ -24,7 +24,7 @@ private:
     platform::Ref<platform::Text> CityNameLabel;
 };
 
-/// Shows photos of all places that the player has uncovered.
+/// The travel diary. Shows a photo of each place that the player has uncovered, and a "???" for each other place.
 class TravelWorldDiaryDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();

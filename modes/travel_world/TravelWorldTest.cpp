@@ -208,7 +208,7 @@ TEST_F(TravelWorldTest, TurnsEarnStampsRepeatedly) {
         EXPECT_EQ(Stamps(), turn / goal * 10) << "stamps can be earned several times in a match";
     }
     auto& state = GameState::Player->record.mutable_achievement_states()->at(game::KnownETs::FeatureTravelWorld);
-    // A goal was reached, but the game was killed before the reward was granted.
+    // Simulates that the game was killed after a goal was reached, but before its reward was granted.
     state.set_next_claimable_tier_index(state.tier_index());
     ServiceLocator::TravelWorldManager = std::make_shared<TravelWorldManager>();
     ServiceLocator::TravelWorldManager->Init();

@@ -84,7 +84,7 @@ private:
     void OnTravelDiaryClicked();
     void OnPolaroidCameraClicked() { cameraTapped.Resolve(true); }
 
-    platform::Ref<StateSwitch> Mode; // states: "place", "choice", "all"
+    platform::Ref<StateSwitch> Mode; // states: "place", "choice", or "all" once all places are uncovered
     /// `Purse` shows the number of stamps, and contains a button that opens the shop.
     platform::Ref<platform::Node> DiaryBadgeContainer, Purse;
     platform::Ref<platform::Text> DiaryBadgeAmount;

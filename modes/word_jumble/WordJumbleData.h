@@ -10,7 +10,8 @@ struct WordJumbleData {
         std::vector<int> letterIndices;
     };
     struct Puzzle {
-        // phraseGiven: the part of the phrase that is shown from the start.
+        // phraseGuess: the part of the phrase that the player types. phraseGiven: the part that is shown from the
+        // start.
         std::string phraseGuess, prompt, phraseGiven, icon;
         std::vector<Round> rounds;
 

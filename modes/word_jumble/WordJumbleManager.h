@@ -20,7 +20,7 @@ public:
     /// word jumble is unavailable.
     platform::Task<bool> BeginToday();
     bool CanPlayToday() const;
-    /// Returns the picture for today's word or phrase. Valid only while IsActive().
+    /// Returns the path of the picture for today's word or phrase. Call this only if IsActive() returns true.
     std::string TodaysPicture() const;
 
     /// Returns the stored state of the week in which the player last started a round. For the current week, use

@@ -22,7 +22,8 @@ std::int64_t WeekNumber(Time start) {
     return std::chrono::floor<std::chrono::weeks>(start + days(1) - platform::UnixEpoch).count();
 }
 
-/// Returns the state of the current week in the player's record. If the record contains another week, replaces it.
+/// Returns the state of the current week in the player's record. If the record contains another week, backs that week
+/// up and replaces it.
 WordJumbleState& UpdateWeek(CommandScope& scope) {
     Player& player = scope.player.record;
     auto week = WordJumbleWeek(player, scope.now);

@@ -47,7 +47,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
         EXPECT_TRUE(IsPictured("hintIcon", pictureAtHome));
         driver.Type(word.substr(0, 2));
         RunUntilIdle();
-        PressBack(); // leaves the unfinished round, and continues it later
+        PressBack(); // leaves the unfinished round, which the next line opens again
         Open();
         const int coinsBefore = CoinsHeld();
         EnterAnswer("x");

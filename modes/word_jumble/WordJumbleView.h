@@ -43,7 +43,8 @@ private:
     /// the screen.
     platform::Task<void> Claim();
     platform::Task<void> FlyLetters();
-    /// Shows the time until the next round. If the next round can already be played, shows a button that starts it.
+    /// Shows a button that starts the next round. If that round cannot be played yet, shows the time until it begins
+    /// instead.
     void ShowNextRound();
     void OnNextClicked() { WrapErrors(StartNextRound()); }
     platform::Task<void> StartNextRound();

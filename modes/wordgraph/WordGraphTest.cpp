@@ -22,7 +22,7 @@ std::vector<std::string> WordsWithPrefix(const Dawg<bool>& graph, std::string_vi
     return words;
 }
 
-/// Converts a text such as "00 2*00 61" to bytes. The numbers are hexadecimal, and "2*" repeats a byte twice.
+/// Converts a text such as "00 2*00 61" to bytes. The numbers are hexadecimal, and "2*00" stands for two zero bytes.
 std::string ParseBytes(std::string_view text) {
     std::string bytes;
     for (const auto part : std::views::split(text, ' ')) {

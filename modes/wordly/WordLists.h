@@ -11,8 +11,8 @@ public:
     explicit WordLists(std::string locale) : locale(std::move(locale)) {}
     const std::string& Locale() const { return locale; }
 
-    /// Returns the words to guess on a board. Daily boards use them in this order. Returns an empty list if the file
-    /// cannot be read.
+    /// Reads the words that players have to guess. Daily boards use them in this order. Returns an empty list if the
+    /// file cannot be read.
     std::vector<std::string> Answers(const std::string& file) const;
     bool HasFile(const std::string& file) const;
     /// Whether a guess is in the dictionary. If the dictionary is missing, accepts every guess, so that the game

@@ -41,7 +41,7 @@ std::expected<WordlyBoardWordState*, std::string> FindWord(const Payload& comman
     return &word->second;
 }
 
-/// Records when the player last played. Players who have not played for some days get no notifications.
+/// Records when the player last used this mode. After five days without it, the notifications about new words stop.
 void RecordInteraction(CommandScope& scope) {
     SetTimer(scope.player, "wordly_interact", std::int64_t(platform::ToUnixTime(scope.now)));
 }

@@ -9,7 +9,7 @@ namespace game {
 
 /// Starts a word. `easyIndex` is its index in the list of easy words; -1 for a word from another list.
 PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int dateOffset, int easyIndex = -1);
-/// Adds a guess. The caller has already validated it.
+/// Adds a guess. The command does not check the guess, so the caller has to validate it first.
 PlayerCommand CreateWordlySubmitWordCommand(int boardEtid, std::string guess, int dateOffset);
 /// Deletes the word and the player's guesses, so that the board can get a new word.
 PlayerCommand CreateWordlyRestartBoardCommand(int boardEtid, int dateOffset);

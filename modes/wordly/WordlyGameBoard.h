@@ -14,8 +14,8 @@ public:
     void Setup(int wordLen, int guesses);
     platform::Task<void> DoIntroAnimation();
     platform::Task<void> DoOutroAnimation();
-    /// Adds a row for a guess that the player has bought. The tiles keep their size, and the board scrolls to the new
-    /// row.
+    /// Adds a row for an extra guess. The tiles keep their size. With `animateIn`, the row fades in and the board
+    /// scrolls to it.
     void AddExtraGuess(bool animateIn);
 
     // --- The row in which the player types

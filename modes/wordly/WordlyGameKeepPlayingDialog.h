@@ -13,7 +13,7 @@ namespace client {
 /// far.
 class WordlyGameKeepPlayingDialog : public AnswerDialog<bool> {
 public:
-    /// Returns true once the player has accepted the board `next` and paid its price.
+    /// Returns whether the player accepted the board `next` and paid its price.
     static platform::Task<bool> Display(NextWordlyBoard next, WordlyActiveBoardWord lastWord);
     static void Describe(platform::Description& d);
 

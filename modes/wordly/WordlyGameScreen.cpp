@@ -39,8 +39,8 @@ using State = WordlySubmitWordResult::State;
 
 namespace {
 
-/// Keys of the congratulations for finding the word with one guess, two guesses, and so on. The last entry is also used
-/// for all higher numbers.
+/// Keys of the congratulations for finding the word with one guess, two guesses, and so on. If there are several, one
+/// is chosen at random. The last entry is also used for all higher numbers.
 const std::vector<std::string> guessTexts[] = {
     {"wordly_won_1"},
     {"wordly_won_2", "wordly_won_2_again"},

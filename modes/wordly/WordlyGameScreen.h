@@ -75,7 +75,7 @@ private:
     platform::Task<void> GameOver(std::optional<bool> isRewardGranted = {});
     platform::Task<bool> OfferGuess();
     platform::Task<void> Celebrate(bool isRewarded);
-    /// Offers another word. Returns whether the player continues. `args` then refers to the board of that word.
+    /// Offers another word. If the player accepts, returns true, and `args` refers to the board of that word.
     platform::Task<bool> OfferNextBoard(bool isFound);
     platform::Task<void> OfferStreak();
     void ReportAndClose(const char* result);

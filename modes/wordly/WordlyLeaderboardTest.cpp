@@ -12,7 +12,7 @@ namespace client {
 /// Runs the game with a service that schedules the daily leaderboard event.
 class WordlyLeaderboardTest : protected TestService, public GameTest {
 protected:
-    // In this time zone, the daily words change three hours after the leaderboard event.
+    // In this time zone, the new daily words come three hours after the start of the new leaderboard.
     const platform::TestTimeZone timeZone{"America/Sao_Paulo"};
     WordlyLeaderboardTest() : TestService(SettingsWithCommunity()) {
         Start();

@@ -54,7 +54,8 @@ public:
     // --- Boards
     /// Returns the locale of the words: that of the player if it has word lists, else English.
     const std::string& WordLocale() const { return wordLists.Locale(); }
-    /// Returns the id of the board for this locale; the English board if there is none; 0 if there is neither.
+    /// `boardLocEtid` is the id of a record that lists a board for each locale. Returns the id of the board for
+    /// `locale` or, if there is none, of the English one; 0 if there is neither.
     int GetGameBoardEtid(int boardLocEtid, const std::string& locale) const;
     /// Returns the id of the board for WordLocale().
     int BoardOf(int boardLocEtid) const { return GetGameBoardEtid(boardLocEtid, WordLocale()); }

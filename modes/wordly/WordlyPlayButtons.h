@@ -6,7 +6,8 @@
 
 namespace client {
 
-// Both functions return whether the player has paid for the board.
+// Both functions let the player pay for the board, with coins or by watching a video. They return whether the player
+// has paid.
 platform::Task<bool> BuyBoard(NextWordlyBoard board);
 platform::Task<bool> WatchVideoForBoard(NextWordlyBoard board);
 

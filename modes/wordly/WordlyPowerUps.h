@@ -6,7 +6,8 @@ namespace client {
 
 using KnownLetters = std::map<std::string, game::WordlyLetterState>;
 
-// The power-ups mark a letter of the word, remove two wrong letters, or show a letter at its position.
+// Of the three power-ups, one marks a letter that is in the word, one removes two letters that are not, and one shows a
+// letter at its position.
 
 bool CanWordlyPowerUpHelp(int powerUpEtid, const WordlyActiveBoardWord& word, const KnownLetters& known,
                           const std::vector<std::string>& keys);

@@ -31,7 +31,7 @@ std::optional<WordlyPeriod> WordlyPeriodAt(const WordlyTimeLimitedBoard& board, 
 
 // --- Settings for the player
 const WordlyFeatureComponent* WordlyFeature(const LivePlayer& player);
-/// Returns the settings of the player's experiment variant; null if the player is in none.
+/// Returns the first variant of the settings whose requirements the player meets; null if there is none.
 const WordlyVariantTuning* WordlyVariant(const LivePlayer& player, Time now);
 bool IsWordlyStreakEnabled(const LivePlayer& player, Time now);
 int WordlyPointsForGuesses(const LivePlayer& player, int guesses);

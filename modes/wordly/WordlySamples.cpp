@@ -29,7 +29,8 @@ using Guesses = std::vector<std::string>;
 
 const Guesses wrongGuesses{"slate", "crony", "plumb", "fight", "dwarf", "jumpy"};
 
-/// Submits these guesses on a board. "." stands for the correct word. If `ends` is true, also finishes the word.
+/// Submits these guesses on a board. "." stands for the correct word. If `ends` is true, also ends the game on this
+/// board.
 Task<WordlyActiveBoardWord> PlayWordly(int boardLoc, Guesses guesses, bool ends = false) {
     auto& manager = *ServiceLocator::WordlyManager;
     const auto word = co_await manager.GetActiveWord(manager.BoardOf(boardLoc));

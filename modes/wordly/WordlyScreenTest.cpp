@@ -65,7 +65,7 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
             return !letter->Letter().empty() && letter->LetterState() != game::WordlyLetterState::Default;
         });
     };
-    for (const bool isBack : {false, true}) { // leaves the unfinished word and opens it again; the guesses must remain
+    for (const bool isBack : {false, true}) { // before and after leaving the unfinished word; the guesses must remain
         if (isBack) Reopen();
         EXPECT_EQ(countKnown("gameBoard"), 10) << isBack;
         EXPECT_EQ(countKnown("keyboard"), 5) << isBack;
@@ -101,7 +101,7 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
 TEST_F(WordlyScreenTest, ClosesTheScreenIfThereIsNoWord) {
     PressBack();
     auto& board = GameState::Player->record.mutable_wordly_board_states()->at(Manager().EasyBoardEtid());
-    // A stored word that is too long for the board.
+    // Makes the stored word too long for the board.
     board.mutable_board_word_states()->begin()->second.set_word("cactus");
     WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test"));
     RunUntilIdle();

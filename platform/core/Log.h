@@ -21,7 +21,8 @@ template <class... Args> struct LogText {
 
 class Log {
 public:
-    /// If the name ends in a dot, the name of the source file is appended.
+    /// `name` is the source that each line of the log shows. If it ends in a dot, the name of the source file is
+    /// appended.
     explicit constexpr Log(const char* name) : name(name) {}
 
     template <class... Args> void Debug(LogText<std::type_identity_t<Args>...> line, Args&&... args) const {

@@ -43,7 +43,7 @@ public:
     bool IsYoungerThan(const TaskLife& other) const { return creationOrder > other.creationOrder; }
 
 private:
-    static inline std::uint64_t tasks = 0; // number of tasks so far
+    static inline std::uint64_t tasks = 0; // number of tasks created so far
     const Object* owner = nullptr;
     int generation = 0;
     std::uint64_t creationOrder = ++tasks;

@@ -17,7 +17,7 @@ struct DeviceFacts;
 /// The origin and revenue of an ad.
 struct AdInfo {
     std::string network = "House", networkPlacement, placement, creative = "tea";
-    double revenue = .01; ///< revenue per impression
+    double revenue = .01; ///< revenue per impression, in `currency`
     std::string currency = "USD";
     std::string waterfallName, waterfallTest;
     int waterfallMilliseconds = 0;

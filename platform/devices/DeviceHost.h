@@ -34,7 +34,8 @@ BOOST_DESCRIBE_STRUCT(DeviceFacts, (),
                       (model, system, systemLevel, memoryMB, graphicsMemoryMB, processorCount, processorMHz, dpi,
                        isTablet, screenWidth, screenHeight, locale, carrier))
 
-/// The device itself. Its events, such as a pause or a lack of memory, come from Engine.
+/// The device's properties and settings, such as its model, its ids and the frame rate. Events of the device, such as a
+/// pause or a lack of memory, come from Engine.
 class DeviceHost {
 public:
     DeviceHost(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}
@@ -44,7 +45,7 @@ public:
 
     /// Returns a random id for this device, which is stored in the game's folder.
     std::string DeviceId();
-    /// Requests the device's advertising id, if the player allows it.
+    /// Requests the device's advertising id. Call this only after the player has given consent.
     Task<DeviceResult<std::string>> AdvertisingId();
     /// Requests the id that all games of one publisher share on this device.
     Task<DeviceResult<std::string>> AppSetId();

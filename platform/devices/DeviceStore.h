@@ -24,7 +24,7 @@ public:
     /// Values that other software on the device also reads, such as the player's privacy consent.
     Preferences sharedPreferences;
 
-    /// Returns the folder of the game's own files. Throws if the program was started without one.
+    /// Returns the folder for the data that the game writes. Throws if the program was started without one.
     const std::filesystem::path& Folder() const;
     bool HasFolder() const { return !folders.profile.empty(); }
 

@@ -13,7 +13,7 @@ class SignInProviders;
 class SystemServices;
 class Telemetry;
 
-/// Everything outside the game that the device offers: `Devices::Get().host.IsOnline()`.
+/// The facilities of the device, such as ads, sign-in and the store. Example: `Devices::Get().host.IsOnline()`.
 class Devices {
 public:
     explicit Devices(DeviceFolders folders = {});

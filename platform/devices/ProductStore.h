@@ -18,7 +18,7 @@ BOOST_DESCRIBE_STRUCT(StoreProduct, (), (id, price, currency, priceText, periodD
 
 struct StorePurchase {
     std::string productId, transactionId;
-    std::string receipt; ///< proof of purchase for our services
+    std::string receipt; ///< the store's proof of purchase
     std::string note;    ///< the text that the game has passed to Buy
 };
 BOOST_DESCRIBE_STRUCT(StorePurchase, (), (productId, transactionId, receipt, note))

@@ -6,7 +6,8 @@
 
 namespace platform {
 
-/// The player's identity at an external service. Which fields are set depends on the service.
+/// The player's identity at an external service. Which fields are set depends on the service. The default values are
+/// those of the simulated services.
 struct ExternalIdentity {
     std::string token = "test:robin"; ///< proves the identity to our services
     std::string serverCode = "test:robin";

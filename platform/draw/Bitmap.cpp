@@ -55,7 +55,7 @@ int ReadOrientation(std::string_view exif) {
     return 0;
 }
 
-/// Applies the EXIF orientation: phones store the pixels as the sensor sees them.
+/// Rotates or mirrors the picture as its EXIF orientation requires, so that it is upright.
 std::shared_ptr<Bitmap> ApplyOrientation(const Bitmap& stored, int orientation) {
     const int width = stored.Width(), height = stored.Height();
     const bool isTransposed = orientation >= 5,
@@ -103,7 +103,8 @@ std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
     return header;
 }
 
-/// Reads the size before decoding, since a few bytes can claim to be a picture of many gigabytes.
+/// Reads the format and the size of a picture without decoding it. The size must be checked first, since a few bytes
+/// can claim to be a picture of many gigabytes.
 std::optional<Header> ReadHeader(std::span<const char> bytes) {
     const std::string_view text(bytes.data(), bytes.size());
     if (text.starts_with("\x89PNG\r\n\x1a\n") && bytes.size() >= 24 && text.substr(12, 4) == "IHDR" && IsSafePng(bytes))

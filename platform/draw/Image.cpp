@@ -26,7 +26,8 @@ void WidenToPixel(float& from, float& length, int pixels) {
     length = 1 / float(pixels);
 }
 
-/// Returns the corners of a pie slice that begins at the top, with the centre first.
+/// Returns the corners of the area that a clock hand sweeps over in a unit square, beginning at the top. The first
+/// corner is the centre.
 std::vector<Vec2> PieCorners(float amount, bool clockwise) {
     const auto onEdge = [&](float share) -> Vec2 {
         const float angle = share * 2 * std::numbers::pi_v<float>;

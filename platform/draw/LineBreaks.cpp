@@ -54,7 +54,7 @@ LineBreaks::Lines LineBreaks::Wrap(float relativeWidth) const {
     const int width = int(std::ceil(relativeWidth * float(fontSize)));
     Lines lines;
     for (size_t first = 0, next; first < pieces.size(); first = next, ++lines.count) {
-        next = first; // one past the last piece that fits on the line
+        next = first; // becomes the index after the last piece that fits on the line
         int usedWidth = 0;
         for (size_t i = first; i < pieces.size(); ++i) {
             const Piece& piece = pieces[i];

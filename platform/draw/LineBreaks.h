@@ -24,7 +24,7 @@ public:
         // Whether a word is wider than a line, so that it must be broken between two letters. `count` is too low then,
         // because it does not include the additional lines.
         bool breaksWords = false;
-        bool areWordsWhole = true; // no word is split, except at a hyphen
+        bool areWordsWhole = true; // no line ends within a word, except at a hyphen
     };
     /// Computes how the text wraps. `relativeWidth` is the width of a line, as a multiple of the font size.
     Lines Wrap(float relativeWidth) const;

@@ -60,7 +60,7 @@ private:
     Vec2 toPixels, pictureCentre; // position in pixels = position in the world * toPixels + pictureCentre
     Rect picture;                 // in pixels
     float pixelsPerDesignUnit = 1;
-    float opacity = 1; // product of the opacity groups above the node
+    float opacity = 1; // opacity of the node being drawn, multiplied by that of the nodes above it
     int clip = -1;
     const Node* skipped = nullptr;
     Vec2 x, y, origin; // axes and origin of the node being drawn, in pixels

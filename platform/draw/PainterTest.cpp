@@ -103,7 +103,7 @@ TEST_F(PainterTest, ContentFadesTowardsEdgesThatHideMoreOfIt) {
     EXPECT_LT(atTheEdge, nearby);
     EXPECT_EQ(ColourAt(50, 48), "000000");
 
-    // The strip must not fade where the viewport cuts it off.
+    // The strip has fading edges of its own. They must not fade it a second time where the viewport cuts it off.
     Node& strip = AddBox(content, {0, 0, 100, 150}, white);
     strip.Add<ClipArea>();
     strip.Add<FadingEdges>().content = &AddBox(strip, {0, 0, 100, 150}, white);

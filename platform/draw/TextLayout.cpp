@@ -25,7 +25,8 @@ Rect Scaled(const PangoRectangle& r, float scale) {
 
 hb_font_t* (*createFont)(PangoFont*); // Pango's original function, which CreateFont replaces and calls
 
-/// Gives Lato the line height of version 2.007, for which all screens are made.
+/// Creates a font like Pango does, but gives Lato the line height of version 2.007. All screens are made for that line
+/// height.
 hb_font_t* CreateFont(PangoFont* font) {
     hb_font_t* const made = createFont(font);
     PangoFontDescription* description = pango_font_describe(font);
@@ -304,7 +305,8 @@ int FontsRevision() { return fontsRevision; }
 std::shared_ptr<const TextLayout> TextLayout::Make(const std::string& text, const TextStyle& style,
                                                    Vec2 availableSize) {
     CacheKey key{text, style, availableSize};
-    // Resets values that do not change the picture, so that a fading colour, for example, does not fill the cache.
+    // Leaves out of the key what does not change the layout. For example, most texts get their colour only when they
+    // are drawn, so a fading colour does not fill the cache.
     if (style.look.IsPlain() && text.find("<colo") == text.npos && !HasColouredGlyphs(text)) key.style.colour = white;
     if (style.smallest <= 0 && style.place == VerticalAlign::Top) key.availableSize.y = 0;
     if (const auto found = cache.entriesByKey.find(key); found != cache.entriesByKey.end()) {

@@ -76,7 +76,7 @@ private:
     float fontSize = 0;
     Vec2 size, offset;
     mutable std::optional<Details> details;
-    mutable std::list<std::pair<float, Raster>> rasters; // rasterised texts by their pixels per unit, the latest first
+    mutable std::list<std::pair<float, Raster>> rasters; // rasters of this text by pixels per unit, the latest first
 };
 
 /// Adds a fallback font for letters that a text's own font lacks. Fonts that were added later are tried first.

@@ -72,7 +72,8 @@ void SaveBounds(SDL_Window* window) {
     SDL_GetWindowPosition(window, &x, &y);
     SDL_GetWindowSize(window, &width, &height);
     SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
-    // Detects a maximised window by its size, since SDL does not report it as maximised after it was minimised.
+    // Does not save the bounds of a maximised window. SDL no longer reports a window as maximised after it was
+    // minimised, so its size decides.
     SDL_Rect usableArea;
     if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &usableArea) == 0 && width >= usableArea.w &&
         height + top >= usableArea.h)

@@ -19,7 +19,7 @@ std::optional<Rect> FindReopenBounds(const Rect& last, const std::vector<Rect>& 
 /// the device's screen instead.
 class Window {
 public:
-    /// Maximum time for which a frame waits until its pictures are rasterised.
+    /// Maximum time for which a frame waits until its pictures are rasterised. The first frame waits for all of them.
     static constexpr std::chrono::milliseconds rasterBudget{3};
 
     Window(const char* title, bool keepsShape);

@@ -10,7 +10,7 @@ namespace platform {
 
 namespace {
 
-constexpr float fingerWidth = 120; // in design units
+constexpr float fingerWidth = 120; // smaller buttons also react to touches beside them; in layout units
 
 struct HitTest {
     Vec2 point;
@@ -23,7 +23,8 @@ struct HitTest {
         return local && node.LocalRect().Contains(*local);
     }
 
-    /// Visits the nodes from front to back: the children, beginning with the last one, then the node itself.
+    /// Adds the nodes that catch a touch at `point` to `found`, from front to back: first the children, beginning with
+    /// the last one, then the node itself.
     void Visit(Node& node, const Canvas* canvas) {
         if (!node.IsActive() || &node == skipped || found.size() >= maxNodes || IsMarkedForDestruction(node)) return;
         bool isTarget = false, isClipped = false;

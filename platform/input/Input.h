@@ -71,7 +71,7 @@ private:
         bool isDown = false, mayClick = false;
         bool isIgnored = false;                               // pressed while taps were ignored
         Ref<Node> hoverHandler, releaseHandler, clickHandler; // nodes that receive the events
-        long movedInFrame = 0;                                // the frame of the last movement
+        long movedInFrame = 0;                                // number of the frame in which it last moved
     };
 
     void ProcessEvents();

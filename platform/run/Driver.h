@@ -13,7 +13,8 @@ struct DriveError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// Simulates touches on nodes by name; "Cell[2]" is the third node named Cell.
+/// Controls the game like a player: touches nodes, types, and runs scripts. Nodes are found by name: "Cell[2]" is the
+/// third node named Cell.
 class Driver {
 public:
     /// The callback runs a frame. By default it steps the engine without a window, as fast as possible.

@@ -14,7 +14,7 @@
 namespace platform {
 
 namespace {
-std::atomic<bool> wasActivated = false; // set by the signal handler, which may run on any thread
+std::atomic<bool> wasActivated = false; // whether another process has called ActivateOwner; set by a signal handler
 }
 
 ProfileLock::ProfileLock(const std::filesystem::path& folder)

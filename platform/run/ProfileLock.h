@@ -14,7 +14,8 @@ public:
     ProfileLock(const ProfileLock&) = delete;
 
     bool IsMine() const { return isMine; }
-    /// Asks the process that holds the lock to show its window, or takes the lock if that process is about to end.
+    /// Asks the process that holds the lock to show its window and to open `link`, which may be empty. If that process
+    /// is about to end, takes the lock instead.
     void ActivateOwner(const std::string& link);
     /// Returns the link that another process has passed to ActivateOwner, and clears it. Returns none if no process has
     /// called ActivateOwner since the last call.

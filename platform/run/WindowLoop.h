@@ -15,8 +15,8 @@ public:
     /// The pointer id of the mouse; those of fingers start at 1.
     static constexpr int mouse = -1;
 
-    /// With `keepsShape`, the window opens with the aspect ratio of the device's screen. Otherwise, it opens with its
-    /// last position and size.
+    /// The window opens with its last position and size. With `keepsShape`, it opens with the aspect ratio of the
+    /// game's screen instead.
     explicit WindowLoop(const char* title, bool keepsShape = false);
     ~WindowLoop();
 

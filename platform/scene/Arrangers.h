@@ -5,7 +5,8 @@
 
 namespace platform {
 
-/// Tells the parent's arranger which size this node should get. A negative `preferred` is not set.
+/// Tells the parent's arranger which size this node should get. If `preferred` is negative along an axis, the node's
+/// own size or content decides there.
 class LayoutItem : public Component {
 public:
     Vec2 minimum{0, 0}, preferred{-1, -1};

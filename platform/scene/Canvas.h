@@ -41,7 +41,7 @@ private:
 class OpacityGroup final : public Component {
 public:
     float opacity = 1;
-    /// If false, touches are caught, but buttons do not react.
+    /// If false, the buttons of the subtree do not react to touches.
     bool interactable = true;
     /// If false, touches go through to what lies behind.
     bool blocksTouches = true;

@@ -34,8 +34,8 @@ public:
     /// Runs one frame. `gap` is the real time since the last frame. A gap of more than 10 s means that the computer was
     /// asleep. In this case, first pauses and resumes the game.
     void StepAfter(Seconds gap);
-    /// Runs frames until no task, tween or other work is left. Returns false if `limit` is reached first. The limit is
-    /// in simulated time: each frame takes 1/60 s.
+    /// Runs frames until no timer, background work or tween is left; endless tweens do not count. Returns false if
+    /// `limit` is reached first. The limit is in simulated time: each frame takes 1/60 s.
     bool RunUntilIdle(Seconds limit = Seconds(60));
 
     // --- The app
@@ -44,7 +44,7 @@ public:
     bool IsPaused() const { return paused; }
     void Quit();
     bool IsQuitting() const { return quitting; }
-    /// Maximum frames per second in a window.
+    /// Maximum number of frames per second. Has an effect only if the game runs in a window.
     int frameRate = 60;
 
     /// At the end of the frame, cancels all waits, destroys every root node that is not flagged to survive, and starts

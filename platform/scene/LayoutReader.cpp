@@ -185,7 +185,8 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     if (ApplySpecial(node, name, value)) return;
     if (const auto [owner, field] = FindOwnField(scope, name); field)
         return SetField(xml, *owner, *field, value, scope);
-    // The attribute can also name a node inside this element.
+    // The attribute can also be the name of a node inside this element. Its value then lists the fields that refer to
+    // this node.
     if (Node* inner = node.Find(name)) {
         Scope& partScope = scopes.emplace_back(&scope, inner, nullptr);
         for (std::string_view names = value; !names.empty();) BindName(xml, TakeWord(names), partScope);

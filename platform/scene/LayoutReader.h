@@ -62,7 +62,8 @@ private:
     void AddToStates(Element xml, std::string_view text, const Scope& scope);
 
     Owner& OwnerOf(Component& component);
-    /// Finds the field with this name in the record of the element, or in the components of its node.
+    /// Finds the field with this name. Searches the record that the element fills, if any, and then the components of
+    /// the element's node.
     std::pair<Owner*, const Field*> FindOwnField(const Scope& scope, std::string_view name);
     static Node* FindNearby(const Scope& scope, std::string_view path);
     void CheckRequired();

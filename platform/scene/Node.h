@@ -82,7 +82,7 @@ public:
     void SetAnchors(Vec2 min, Vec2 max);
     Vec2 Pivot() const { return pivot; }
     void SetPivot(Vec2 value);
-    /// Offset of the node's pivot from its place between the anchors.
+    /// Offset of the pivot from the place that it would have if the node filled the space between its anchors.
     Vec2 AnchoredPosition() const { return anchoredPosition; }
     void SetAnchoredPosition(Vec2 value);
     /// The size of the node minus the distance between its anchors.

@@ -51,7 +51,7 @@ public:
     bool horizontal = false;
     float spacing = 0;
     float paddingBefore = 0, paddingAfter = 0;
-    /// The list continues with its first cell after the last; applies after the next ReloadData().
+    /// Whether the first cell follows the last one. A change applies from the next ReloadData() on.
     bool looping = false;
     bool snapping = false; ///< the list comes to rest with a cell in the middle
     float snapSpeedThreshold = 300;

@@ -22,7 +22,8 @@ float RubberBand(float overscroll, float size) {
     return std::copysign((1 - 1 / (std::abs(overscroll) * .55f / size + 1)) * size, overscroll);
 }
 
-/// Returns the distance from the content to its nearest allowed position.
+/// Returns how far the content is from its nearest allowed position. Negative if the content is too far left or too
+/// low.
 float DistanceFromBounds(float low, float high, float windowLow, float windowHigh, bool beginsAtTop) {
     float distance = 0;
     if (high - low <= windowHigh - windowLow)

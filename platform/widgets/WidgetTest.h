@@ -9,7 +9,7 @@
 
 namespace platform {
 
-/// Provides a screen whose units are points, and simulates the touches of a finger.
+/// Provides an empty screen, and simulates the touches of a finger. One point of the screen is one unit of the layout.
 class WidgetTest : public testing::Test {
 protected:
     WidgetTest() { screen.Add<Canvas>(); }

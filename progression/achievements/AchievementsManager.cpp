@@ -40,7 +40,7 @@ game::OpenGoals GoalsOfManager(const game::LivePlayer&) {
     return open;
 }
 
-/// Returns the claimed tiers of the player's achievements, which are sent to other players.
+/// Returns how many tiers of each achievement the player has claimed. These numbers are sent to other players.
 game::FeatureHooks::Tiers TiersOfPlayer() {
     game::FeatureHooks::Tiers tiers;
     const auto& manager = ServiceLocator::Achievements;

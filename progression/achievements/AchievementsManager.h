@@ -9,7 +9,8 @@ namespace client {
 struct Features;
 void RegisterAchievements(Features& features);
 
-/// Decides which achievements, missions and daily goals are active, and starts new ones.
+/// Manages achievements, missions and the goals of goal groups: knows which of them are active, and starts new ones
+/// when they are due.
 class AchievementsManager : public IUpdateable {
 public:
     void Init();
@@ -44,7 +45,8 @@ public:
     /// caller has to enqueue the command together with the payment.
     std::optional<game::PlayerCommand> CreateReplacementCommand(int groupEtid, std::vector<int> goals);
 
-    /// Returns the time left in the season of the reward pass.
+    /// Returns the time left in the season of the reward pass; none if no season is running. The reward pass sets this
+    /// function.
     static inline std::optional<platform::TimeSpan> (*PassTimeLeft)() = [] {
         return std::optional<platform::TimeSpan>();
     };

@@ -19,7 +19,7 @@ public:
     using Celebration = std::function<platform::Task<void>(Grants grants)>;
 
     void Offer(Claim claim, Celebration celebration = {});
-    /// Hides the button.
+    /// Withdraws the offered reward and hides the button.
     void ClearOffer();
     /// Whether a claim is running, started by any claim button.
     static bool IsBusy() { return isBusy; }

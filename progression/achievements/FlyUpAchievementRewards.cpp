@@ -41,7 +41,7 @@ platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewa
                                                                 game::GetFlattenedAndOtherGrants(rewards));
         PlayClip("AchievementClaimed");
         co_await platform::Wait(displayTime);
-        if (!flyUp) co_return; // another banner has replaced this one
+        if (!flyUp) co_return; // replaced by another banner, or removed because a level-up dialog has opened
         Destroy(flyUp->node);
     }
     if (checkLevelUp) LevelUpDialog::CheckAndPopLevelUp();

@@ -24,7 +24,7 @@ struct GoalPeriod {
 };
 GoalPeriod PeriodAt(const GoalSchedule& schedule, Time now);
 
-/// A goal group with its content record and its schedule. Live events may change the schedule.
+/// A group of goals, with its content record and its schedule.
 struct GoalGroup {
     const EntityTemplate* Record = nullptr;
     std::vector<const EntityTemplate*> Members;

@@ -26,7 +26,8 @@ PlayerCommand CreateResetAchievementScoreCommand(int etid);
 /// Records that the player was notified of a reward to claim.
 PlayerCommand CreateAchievementNotificationSeenCommand(int etid);
 PlayerCommand CreateUpdateAchievementStateVersionCommand(int etid);
-/// Errors that a saved state may contain, for example after an update of the content.
+/// Contradictions in a goal's saved state, for example after an update of the content. Either the player has claimed a
+/// tier that is not reached, or has reached a tier without enough points.
 enum class GoalFault { None, ClaimedBeyondTier, ReachedBeyondPoints };
 GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now);
 PlayerCommand CreateFixAchievementStateCommand(int etid, GoalFault fault);

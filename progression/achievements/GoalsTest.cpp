@@ -53,7 +53,7 @@ struct ClaimingScreen : platform::Object {
         for (const auto& grant : co_await ClaimReachedTiers({etid}))
             if (grant.grant_subject_id() == game::KnownETs::Coins) coins += grant.grant_amount();
     }
-    int coins = 0; // coins that this screen has shown as claimed
+    int coins = 0; // coins from the rewards that this screen has claimed
 };
 
 TEST_F(GoalsTest, ARewardIsPaidOnceEvenIfSeveralScreensClaimIt) {

@@ -52,7 +52,7 @@ float RewardTrack::PositionOf(int tier) const {
                                                            : float(tier + 1) / float(goalTrack.TierPoints.size());
 }
 
-/// Places one copy of the template on the bar for each tier.
+/// Places a mark on the progress bar for each tier. Each mark is a copy of `Mark`.
 void RewardTrack::PlaceMarks() {
     while (marks.size() < goalTrack.TierPoints.size())
         marks.push_back(Copy(*Mark->node, Mark->node->Parent()).Get<RewardTrackMark>());

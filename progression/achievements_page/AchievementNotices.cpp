@@ -176,8 +176,8 @@ void RegisterAchievementNotices(Features& features) {
     home.AddPrompt(HomePrompt::Milestones, &ShowNewMilestonesIfNeeded);
     home.AddPrompt(HomePrompt::Achievements, &ShowNewAchievementsIfNeeded);
     home.AddPrompt(HomePrompt::AchievementNews, &ShowNews);
-    // During a match, the player is notified only of achievements reached in that match. Earlier ones are shown on the
-    // home screen.
+    // After a turn or a match, the player is notified only of achievements reached since the last visit to the home
+    // screen. Earlier ones are shown on the home screen.
     const auto reachedBefore = std::make_shared<std::set<int>>();
     home.returnedHome.Add(home, [reachedBefore] {
         reachedBefore->clear();

@@ -11,7 +11,7 @@ struct Features;
 /// Registers the achievements tab of the home screen, its page and its notifications.
 void RegisterAchievementsPage(Features& features);
 
-/// The content of the tab, created when the tab is first opened.
+/// Creates the AchievementsPage when the tab is first opened, and shows it.
 class AchievementsTabContent : public BaseHomeTabContent {
 public:
     static void Describe(platform::Description& d) { BaseHomeTabContent::Describe(d); }

@@ -23,7 +23,8 @@ using game::KnownETs::FeaturePlayerMissions;
 
 namespace {
 
-/// `shownFlag` is set when the player has seen the missions, and `rewardedFlag` when all of them are complete.
+/// `shownFlag` is set when the player has seen the missions, and `rewardedFlag` when the reward for completing all of
+/// them is granted.
 constexpr const char *shownFlag = "shown_pm_dialog", *rewardedFlag = "shown_pm_completed_dialog",
                      *rewardReason = "player_missions";
 

@@ -12,10 +12,11 @@ void RegisterMissions(Features& features);
 
 /// Returns the missions in display order. Returns none once the player has completed them all.
 game::OpenGoals GetPlayerMissions();
-/// Whether the final reward is waiting for the player on the home screen.
+/// Whether the reward for completing all missions is waiting for the player on the home screen.
 bool IsMissionsRewardDue();
 
-/// Shows a row for each mission. The card on the home screen has only two rows, which show the next missions.
+/// The rows of missions, in the missions dialog and on the home screen's card. If there are fewer rows than missions,
+/// incomplete missions come first.
 class PlayerMissionsUI : public platform::Component {
 public:
     static void Describe(platform::Description& d);

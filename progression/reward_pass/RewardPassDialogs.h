@@ -31,8 +31,8 @@ private:
 int FindPassProduct();
 /// Offers the pass. The purchase includes the premium rewards of all tiers reached so far.
 platform::DetachedTask<void> OfferRewardPass();
-/// Called after each claimed reward. Offers the pass after every fourth free reward, but only to players in an
-/// experiment.
+/// Offers the pass after every fourth free reward, but only to players in an experiment. Called after each claimed
+/// reward.
 platform::DetachedTask<void> RemindOfRewardPass();
 
 /// Explains the pass, and shows the remaining time of the season.

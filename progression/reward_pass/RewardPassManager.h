@@ -65,7 +65,8 @@ public:
     std::vector<game::Grant> TakeLeftoverRewards() { return std::exchange(leftoverRewards, {}); }
     bool HasLeftoverRewards() const { return !leftoverRewards.empty(); }
 
-    /// Whether the challenges are replaced each day and each week.
+    /// Whether the challenges are replaced each day or each week. Otherwise, each challenge is replaced when its reward
+    /// is claimed.
     static bool HasTimer();
 
     // --- Local notifications

@@ -51,7 +51,7 @@ void GrantKeys(int keys) {
     WrapErrors(Enqueue(game::CreateGrantResourceCommand(KnownETs::RewardPassResource, keys, "sample")));
 }
 
-/// Opens the page `daysAgo` days into a season, with `claimedTiers` tiers claimed.
+/// Opens the reward pass in a season that began `daysAgo` days ago, with `claimedTiers` tiers claimed.
 Task<void> OpenPage(int daysAgo, int keys, int claimedTiers, bool hasPass = false) {
     ScheduleSampleSeasons(daysAgo);
     co_await ServiceLocator::RewardPass->Setup();

@@ -2,7 +2,8 @@
 
 namespace client {
 
-/// Creates seasons of 28 days that start every 30 days. The first one started `daysAgo` days ago.
+/// Creates three seasons of the reward pass. Each lasts 28 days, and starts 30 days after the previous one. The first
+/// one started `daysAgo` days ago.
 void ScheduleSampleSeasons(int daysAgo);
 
 } // namespace client

@@ -58,7 +58,8 @@ public:
     void ScrollToCurrent(platform::Seconds duration);
     /// Scrolls to the first tier that the player has not reached.
     void ScrollToNext(platform::Seconds duration);
-    /// Returns the cell of the first tier that the player has not reached; null if the cell is not visible.
+    /// Returns the cell of the first tier that the player has not reached, or of the last tier if all are reached.
+    /// Returns null if the cell is not visible.
     RewardPassRewardItem* GetCurrentRewardItem() const;
 
 private:

@@ -73,7 +73,7 @@ SeasonalAchievementsManager::Standing SeasonalAchievementsManager::StandingIn(co
     const EventManager& service = *ServiceLocator::Social->Events;
     Standing standing{.Points = service.GetScore(event), .Place = service.GetKnownPlace(event)};
     if (!ranking || rankedEvent != event.UniqueId) return standing;
-    for (const auto& member : ranking->Members) // sorted by score, the highest first
+    for (const auto& member : ranking->Members) // from the highest score down, so the nearest one is assigned last
         if (member.Score > standing.Points) standing.NextToReach = int(member.Score);
     return standing;
 }

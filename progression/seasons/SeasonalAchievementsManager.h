@@ -17,7 +17,8 @@ public:
     std::optional<game::SeasonRun> GetActiveSeasonalAchievement() const;
     bool IsUnlocked() const { return GetActiveSeasonalAchievement().has_value(); }
 
-    /// Starts the next season, unless the player can still claim rewards of the last one or buy extra time for it.
+    /// If no season is running, starts the one that is due. Does not start it while the player can still claim rewards
+    /// of the last season or buy extra time for it.
     void CheckAndStartSeasonalAchievement();
     /// Returns the service's event for a season with a ranking, if the service has sent it.
     std::optional<EventInstance> FindEvent(const game::SeasonRun& season) const;
@@ -29,7 +30,8 @@ public:
         std::optional<int> NextToReach; // points of the player who is one place higher
     };
     Standing StandingIn(const EventInstance& event) const;
-    /// Requests the current ranking from the service.
+    /// Loads the event's latest ranking from the service. StandingIn() then returns the current `Place` and
+    /// `NextToReach`.
     platform::Task<void> RefreshRanking(EventInstance event);
 
     /// Returns the last season if it has ended and the player has not claimed all milestones reached in it. None for a

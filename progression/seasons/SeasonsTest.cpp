@@ -56,7 +56,7 @@ protected:
     static game::GoalTrack Track() {
         return game::TrackOf(*GameState::Player, Record("e_season_spring"), GameTime::Now());
     }
-    /// Changes the game's clock to `time`. Dialogs stay open.
+    /// Sets the game's clock to `time` while the game keeps running.
     void AdvanceTo(platform::Time time) {
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + (time - GameTime::Now()));
         engine->Step();
@@ -255,7 +255,8 @@ TEST_F(SeasonsTest, ARankingBeginsAnewEachYear) {
     }
 }
 
-/// Covers the start and the end of summer time, and a time zone 14 hours ahead of UTC.
+/// Seasons begin at 8:00 in the player's time zone. Covers summer and winter time, a season during which summer time
+/// ends, and a time zone 14 hours ahead of UTC.
 TEST_F(SeasonsTest, BeginsByThePlayersOwnClock) {
     const auto at = [](int year, unsigned month, unsigned day, int hour) {
         return platform::StartOf(std::chrono::sys_days(std::chrono::year(year) / month / day)) +
@@ -314,7 +315,7 @@ protected:
         });
         Start();
     }
-    /// Starts the game on a day of the season, for a player with enough turns.
+    /// Starts the game on this day, for a player who has unlocked seasons. Then begins the season that is due.
     void StartSeasonOn(std::chrono::year_month_day day) {
         StartOn(day);
         UnlockByTurns(60);

@@ -30,7 +30,8 @@ private:
     platform::Ref<StateSwitch> stateSwitch; // states: "active", "completed"
     platform::Ref<platform::Text> costLabel, nameLabel;
     platform::Ref<platform::Node> costIcon, taskIcon;
-    // One mark for each task of the chain, which shows whether the task is complete.
+    // Contains a mark for each task of the chain. The mark, a copy of `tabTemplate`, shows whether the task is
+    // complete.
     platform::Ref<platform::Node> tabContainer;
     platform::Ref<StateSwitch> tabTemplate; // states: "complete", "empty"
     std::vector<platform::Ref<platform::Node>> tabs;

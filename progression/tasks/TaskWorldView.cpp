@@ -113,7 +113,7 @@ Task<void> TaskWorldView::HandleTaskCompleted(int taskEtid) {
     if (!params) co_return;
     if (const auto marker = std::exchange(markers[taskEtid], {})) {
         co_await marker->Transition(false, 0s);
-        // The mark may have been destroyed if the world was loaded again during the animation.
+        // The marker may have been destroyed if the world was loaded again during the animation.
         if (marker) DestroyNow(marker->node);
     }
     std::vector<Task<void>> removals;

@@ -15,7 +15,7 @@ public:
     }
 
     platform::Task<void> Transition(bool show, platform::Seconds delay);
-    /// Shows on a task's mark whether the player can complete the task now.
+    /// Shows the indicator if the player can complete the task now; otherwise hides it.
     void SetCanComplete(bool can);
     std::function<void()> OnClicked;
 
@@ -51,7 +51,7 @@ private:
     const game::TaskWorldMarkerObjectParams* MarkerParamsOf(int taskEtid) const;
 
     platform::Ref<platform::Node> worldContainer, world;
-    const game::TaskWorldComponent* content = nullptr; // owned by the content records
+    const game::TaskWorldComponent* content = nullptr; // the shown world, as the content defines it
     Objects objects, markers;                          // objects by their ids; markers by the ids of their tasks
     platform::TaskLock::Queue animationQueue;
 };

@@ -7,7 +7,7 @@ namespace client {
 
 struct Features;
 
-/// Invites the player to sign up with the partner, and shows the reward for that.
+/// Invites the player to sign up on a partner's website, and shows the reward for that.
 class FreecashSignUpDialog : public AnswerDialog<bool> {
 public:
     /// Returns whether the player tapped the button to sign up. `source` is for analytics.

@@ -72,7 +72,8 @@ void RewardedAppTutorialDialog::Describe(platform::Description& d) {
 void RewardedAppTutorialDialog::Show() {
     Stats::Count(StatsAction::gp_intro_dialog);
     const auto& manager = *ServiceLocator::RewardedPlay;
-    // Players in this experiment are paid depending on their ad revenue, not for completed offers.
+    // Players in this experiment are paid for their ad revenue instead of completed offers, so their offers are not
+    // added up.
     if (manager.Me()->GetExperimentVariant(RewardedExperiments::LtvPayouts)) return SafeSetText(UsdValue, "$50");
     std::int64_t coins = 0;
     for (const RewardedOffer& offer : manager.VisibleOffers())

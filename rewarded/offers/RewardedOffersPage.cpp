@@ -30,8 +30,7 @@ bool IsRewardedPlayUnlocked() {
 
 Task<void> OpenPage() {
     if (!IsRewardedPlayUnlocked()) co_return;
-    // If the player has completed offers that the service has not confirmed yet, reports them again, and shows the
-    // payments.
+    // Reports completed offers that the service has not confirmed yet, and shows the payments for them.
     co_await ServiceLocator::RewardedPlay->CelebrateEarnedOffers();
     if (RewardedAppTutorialDialog::ShouldDisplay()) co_await RewardedAppTutorialDialog::Display();
     co_await RewardedAppTabDialog::Display();

@@ -9,7 +9,7 @@ namespace client {
 
 struct Features;
 
-/// The page on which players earn money.
+/// Shows how players can earn money in the game, and how they can have it paid out.
 class RewardedAppTabDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();

@@ -16,7 +16,7 @@ std::optional<game::RequirementSet> ParseRequirements(const json::object& member
     return game::ParseRequirementSet(*raw, player);
 }
 
-/// Adds the offer to the app. If the offer is invalid, returns an error message instead; empty on success.
+/// Adds the offer to the app. Returns an empty text, or an error message if the offer is invalid.
 std::string AddOffer(RewardedApp& app, const json::object& members, const game::LivePlayer* player) {
     auto requirements = ParseRequirements(members, player);
     RewardedOffer offer{.AppId = app.Id,
@@ -55,7 +55,7 @@ std::string AddApp(RewardedCatalog& catalog, const json::object& members, const 
     return "";
 }
 
-/// Rounds to whole cents. Half a cent is rounded to the nearest even number.
+/// Converts dollars to cents. Half a cent is rounded to the nearest even number.
 int ToPennies(double dollars) { return int(std::nearbyint(float(dollars) * 100.f)); }
 
 /// Returns the URL of the logo. If there is none, returns that of the gift card's picture.

@@ -18,7 +18,7 @@ struct RewardedOffer {
 /// A game that has offers: this game, or one of a partner.
 struct RewardedApp {
     std::int64_t Id = 0;
-    std::int64_t TarnwickAppId = -1; ///< app id of a game by this game's own maker; -1 for games of partners
+    std::int64_t TarnwickAppId = -1; ///< app id of a game by Tarnwick, the maker of this game; -1 for games of partners
     std::string Name, AndroidClickUrl;
     game::RequirementSet Requirements;
     std::vector<RewardedOffer> Offers;
@@ -33,7 +33,7 @@ struct GiftCard {
     int MinPennies = 0, MaxPennies = 0;
 };
 
-/// A payout for which the player later chooses a gift card or a donation.
+/// A payout without a particular gift card: the player chooses any card, or donates the money.
 struct PayoutCampaign {
     std::string Id;
     int MinPennies = 0;

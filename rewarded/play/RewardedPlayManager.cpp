@@ -87,7 +87,7 @@ bool RewardedPlayManager::ReadOffers(const json::object& response) {
     config = *std::move(newConfig);
     if (!config.UseCustomProductIcons)
         for (const GiftCard& card : config.Cards)
-            // Loads the picture in advance.
+            // Loads the card's logo in advance.
             if (!card.LogoUrl.empty()) WrapErrors(ServiceLocator::ImageCache->LoadImage(card.LogoUrl));
     return true;
 }

@@ -13,7 +13,8 @@ struct Features;
 /// Manages rewarded play: players in an experiment earn money by completing offers.
 class RewardedPlayManager : public platform::Object {
 public:
-    /// Registers the player with the service. Returns whether the service has accepted the player.
+    /// Loads the player's account and the offers. If the player has no account yet, the service creates one. Returns
+    /// whether the request has succeeded.
     platform::Task<bool> Init();
     platform::Task<bool> RefreshData();
 
@@ -54,7 +55,7 @@ public:
     platform::Task<std::optional<Withdrawal>> Withdraw(std::string email, std::string fullName, std::string campaignId,
                                                        std::string productId);
 
-    /// Completes the offer for reaching a level; `level` counts from 0.
+    /// Completes the offer for reaching this level, if there is one. `level` is the index of the level: 4 for level 5.
     platform::Task<void> TryCelebrateLevelUp(int level);
     /// Completes each offer that asks for a purchase, if the player has paid at least the offer's minimum price.
     /// `pennies` is the price paid, in cents.

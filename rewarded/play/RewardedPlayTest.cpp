@@ -13,7 +13,7 @@
 
 namespace client {
 
-/// Uses a player who is paid for playing, and a service that keeps the balance.
+/// Runs the game for a player who can earn money by playing. The service keeps the player's balance.
 class RewardedPlayTest : protected TestService, public GameTest {
 protected:
     RewardedPlayTest() : TestService(ServiceSettings()) { Start(); }

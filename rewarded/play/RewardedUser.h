@@ -31,7 +31,7 @@ struct RewardedUser {
     static RewardedUser Parse(const json::object& members);
 };
 
-/// Names of the service's experiments.
+/// Names of the service's experiments, for RewardedUser::GetExperimentVariant.
 namespace RewardedExperiments {
 inline constexpr const char *LtvPayouts = "ltv_based_payouts", *ProgressiveLtv = "progressive_ltv";
 }

@@ -93,7 +93,7 @@ void CompleteBar(LivePlayer& livePlayer, const Bar& bar) {
     if (!log.empty()) log += "\n";
     log += fmt::format("   segment bar: {}", player.rewarded_progressive_ltv_bar_index() + 1);
     player.set_rewarded_progressive_ltv_bar_segment_index(0);
-    // After the last bar, the same bar starts again.
+    // Goes on to the next bar. The last bar is repeated.
     player.set_rewarded_progressive_ltv_bar_index(
         std::min(player.rewarded_progressive_ltv_bar_index() + 1, bars.size() - 1));
     const Bar& nextBar = bars[player.rewarded_progressive_ltv_bar_index()];

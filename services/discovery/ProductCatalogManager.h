@@ -7,7 +7,8 @@
 
 namespace client {
 
-/// Loads the game's configuration from the service. It includes a catalogue of other games.
+/// Loads the game's configuration from the service. The configuration contains a catalogue of games, including this
+/// one.
 class ProductCatalogManager : public platform::Object {
 public:
     /// Loads the configuration from the service. While the game is offline, loads it from the device.
@@ -17,7 +18,8 @@ public:
     static platform::Task<std::expected<game::ServiceDiscoveryResponse, std::string>>
     RequestDiscovery(std::string host, std::int64_t appId);
 
-    /// Returns null for an unknown id. The pointer stays valid until the game restarts.
+    /// Returns a product from the catalogue; null if the id is unknown. The pointer stays valid until the game
+    /// restarts.
     const game::ProductDetails* GetProductById(std::int64_t id) const;
     const game::ProductDetails* CurrentProduct() const { return GetProductById(currentProductId); }
 

@@ -31,7 +31,7 @@ struct UserAccountCredentials {
     std::string GetAccountDescriptionText() const;
 };
 
-/// The player that an account has in one app. The id of the game account is the player's id.
+/// A user account's player in one app. `GameAccountId` is the player's id.
 struct GameAccount {
     std::int64_t GameAccountId = 0;
     std::int64_t AppId = 0;
@@ -59,8 +59,8 @@ struct UserAccount {
     /// Whether the account has a credential with which the player can also sign in on other devices.
     bool HasActiveNonDeviceCredential() const;
     std::string GetAccountCredentialsTypeForStats() const;
-    /// Returns a text for the settings that describes the account's credential. If there are several, describes only
-    /// one.
+    /// Returns a text that describes how the player signs in. The settings show it. If there are several ways, it
+    /// describes only one.
     std::string GetActiveAccountDescriptionText() const;
 };
 

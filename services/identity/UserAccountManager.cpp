@@ -160,7 +160,7 @@ Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool 
     const UserAccount* storedAccount = localAccountState.FindActive();
     activeAccount = storedAccount ? std::optional(*storedAccount) : std::nullopt;
     const std::string activeKey = storedAccount ? storedAccount->DeviceKey() : "";
-    localAccountState.AddDeviceKey(activeKey); // older versions did not store the key
+    localAccountState.AddDeviceKey(activeKey); // older versions of the game did not add it
 
     // If the service does not know an account, the game replaces the account with a new one. Tries the replaced
     // accounts first, since the service may know them again.
@@ -173,7 +173,7 @@ Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool 
     if (!IsAccountLost(found) || !autoCreateAnonAccount) co_return found;
 
     logger.Error("The service no longer knows this account ({})", found.ErrorCode);
-    // Also tries the current account again, since the service's response may have been wrong.
+    // Tries all accounts of this device, even the current one, since the service's response may have been wrong.
     const int error = co_await ActivateFirstKnown(gameId, deviceKeys);
     if (error && error != UserAccountErrorCodes::AccountNotFound)
         co_return IdentifyUserResult{.ResultCode = IdentifyUserResultCode::ErrorOccurred, .ErrorCode = error};
@@ -266,7 +266,8 @@ Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
     if (activeAccount && isOtherAccount) newState.RemoveAllButGuest();
     if (isOtherAccount && isGuest)
         newState.GuestTransferTarget = guestTransfer.movesFriends ? result.UpdatedUserAccount->UserAccountId : -1;
-    // If a new password has changed the account's device key, the new key replaces the old one.
+    // A new password can change the account's device key. In the list of keys, the new key then takes the place of the
+    // old one.
     if (const std::string formerKey = activeAccount ? activeAccount->DeviceKey() : "";
         !isOtherAccount && formerKey != result.UpdatedUserAccount->DeviceKey()) {
         std::ranges::replace(newState.DeviceKeys, formerKey, result.UpdatedUserAccount->DeviceKey());

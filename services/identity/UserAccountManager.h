@@ -54,9 +54,9 @@ class UserAccountManager : public platform::Object {
 public:
     void Init(std::string experimentState, std::string appVersion);
 
-    /// Signs in to the account stored on this device, or creates an account. If the service does not know the stored
-    /// account, creates a new one for the player. Later starts first try the earlier account again, since the service
-    /// may have lost it only temporarily.
+    /// Signs in to the account stored on this device. With `autoCreateAnonAccount`, creates an account if there is
+    /// none, or if the service does not know the stored one. Later starts first try the replaced account again, since
+    /// the service may have lost it only temporarily.
     platform::Task<IdentifyUserResult> Identify(std::int64_t gameId, bool autoCreateAnonAccount);
     /// Called by Identify before it stores an account that may differ from the one of the last start.
     std::function<void()> OnAccountReplaced;

@@ -28,7 +28,7 @@ public:
     platform::Task<bool> GenerateInviteLinkIfRequired();
     static bool HasShareableLink();
 
-    /// Returns the name that analytics uses for the source.
+    /// Returns the name of a source for analytics, such as "email".
     static const char* NameOfSource(char source);
     /// Returns the text of an invitation. Also reports to analytics and to the service that the invitation was sent.
     static std::string GetShareBody(char source, bool html = false, std::optional<game::LocalizationKey> textKey = {});

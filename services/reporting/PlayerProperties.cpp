@@ -50,7 +50,7 @@ constexpr std::pair<StatsUserProp, int> resources[] = {
     {collection_curr_007, KnownETs::CollectionEventResource007},
 };
 
-/// Properties that are computed from the player's record alone.
+/// Properties for analytics that are computed from the player's record alone.
 constexpr std::pair<StatsUserProp, json::value (*)(const Player&)> recordProperties[] = {
     {iap_spent, [](const Player& player) -> json::value { return game::GetTotalLifetimeIapSpendDollars(player); }},
     {subs_spent,

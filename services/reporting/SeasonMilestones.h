@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Reports the end of a league season. `league` is the player's league in the next season, such as "Rookie2".
-/// `position` is the final position, counted from 1.
+/// Reports the result of a league season to analytics. `league` is the player's league in the next season, such as
+/// "Rookie2". `position` is the final position, counted from 1.
 void LogSeasonResult(std::string_view league, int position);
 
 } // namespace client

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// One league. Players move to a higher or lower league from season to season.
+/// One league. At the end of a season, each player stays in the league or moves to a higher or lower one.
 struct LeagueTier {
     std::string Id;
     /// How many players of a group stay in the league, are promoted, and are demoted when the season ends.
@@ -23,7 +23,7 @@ struct LeagueTier {
 /// in "Genius".
 struct LeagueStep {
     std::string family;
-    int step = 0; // 0 for a league without steps
+    int step = 0; // 0 for a league without steps, such as "Champion"
 
     explicit LeagueStep(const std::string& leagueId);
 };

@@ -131,7 +131,7 @@ Task<bool> PushNotificationManager::RegisterTokenIfNeeded(std::string token) {
     if (std::ranges::count(ServiceLocator::Social->Me().PushNotificationTokens, token, &PushNotificationToken::Token))
         co_return false;
     ServiceLocator::Social->AddMyToken({Environment::DeviceId(), token, "Android"});
-    // Through this topic, the service reaches all devices of the player.
+    // Subscribes this device to the player's own topic, through which the service reaches all of the player's devices.
     co_await Hub().Subscribe(std::to_string(ServiceLocator::Social->Me().PlayerId));
     co_return co_await Post("Register", {{"Token", token}});
 }

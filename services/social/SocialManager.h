@@ -36,7 +36,8 @@ struct ClientMeta {
 /// valid.
 const char* FindSearchError(std::string_view term);
 
-/// Access to all social features: profiles, friends, and requests to the social service.
+/// The client of the social service. Sends requests, caches profiles, and owns the clients for the parts of the
+/// service, such as matches and chats.
 class SocialManager : public platform::Object {
 public:
     /// Opens the queue of requests that must reach the service. They are stored in `file` until the service has

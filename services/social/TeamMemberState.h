@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// The times at which a player asked the team for help and helped others, as Unix times in seconds.
+/// The times at which a player asked the team for help (`RecentSends`) and helped others (`RecentClicks`), as Unix
+/// times in seconds.
 struct TeamMemberState {
     struct History {
         std::vector<std::int64_t> RecentSends, RecentClicks;

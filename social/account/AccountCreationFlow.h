@@ -18,7 +18,6 @@ public:
     /// Waits until the current save is uploaded, then restarts the game to switch to another account.
     static platform::DetachedTask<void> UploadSaveAndRestart();
     static bool IsSetupDue();
-    /// Records that the account setup is complete.
     static void MarkSetupComplete();
     /// Whether the player is a guest, who can sign in on this device only.
     static bool IsGuest();

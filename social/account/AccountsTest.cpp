@@ -68,7 +68,7 @@ protected:
             .GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")
             ->entity_template_id();
     }
-    /// Orders a product whose payment is still pending.
+    /// Buys a product. The payment stays pending.
     void StartPendingPurchase() {
         platform::Devices::Get().bridge.Script(
             "ProductStore.Buy", {.error = platform::DeviceError{platform::ProductStore::pending}, .times = 1});
@@ -378,7 +378,8 @@ TEST_F(AccountsTest, NewPasswordSignsOutOtherDevices) {
     SignIn();
     EXPECT_EQ(GameState::GameAccountId, anna);
 
-    // On a friend's phone, the link changes the password but does not switch the account.
+    // On a friend's phone, Boris is signed in. The link from Anna's password e-mail changes the password of Anna's
+    // account, but does not switch to this account.
     RestartOnPhone(friendsPhone);
     OpenAccountSetup(true);
     Tap("email");

@@ -114,7 +114,7 @@ TEST_F(FriendsTest, NewNamesAndPicturesOfFriendsAppearAtOnce) {
     };
     rename("Wilhelmina", "Avatar:Owl");
     const std::string match = ReceiveChallengeFrom(other);
-    Start(); // returns to the home screen
+    Start(); // restarts the game, which opens on the home screen
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, other.id, false)), 0);
     const auto isShownAs = [&](const char* name, const char* picture) {
         return Until([&] {
@@ -214,7 +214,7 @@ TEST_F(FriendsTest, PlayersAreShownAsBlockedOnlyAfterTheServiceConfirmsIt) {
     Tap("blockButton");
     Tap("RedButton");
     EXPECT_TRUE(isBlocked());
-    for (const bool opensFriendsList : {false, true}) { // in both lists, the button of a blocked player unblocks them
+    for (const bool opensFriendsList : {false, true}) { // both lists can unblock a player, after a confirmation
         Await(ServiceLocator::Social->Matches->UpdateBlockList(other.id, true));
         if (opensFriendsList)
             WrapErrors(FriendsListDialog::Display("test"));

@@ -234,7 +234,7 @@ Task<void> FriendsListSearchDialog::Add(PlayerProfile profile) {
     if (co_await ServiceLocator::FriendsListManager->TryAddNewFriend(profile.PlayerId, "search", true))
         CloseWith(true);
     else
-        OnSearchClicked(); // searches again to update the row
+        OnSearchClicked(); // searches again, so that the row of a new friend offers a match
 }
 
 Task<void> FriendsListSearchDialog::Play(PlayerProfile profile) {
@@ -263,7 +263,7 @@ Task<void> BlockedPlayersDialog::BeginRenderBlockList() {
         if (profile.IsDeleted) continue;
         const auto row = std::make_shared<PersonRowData>();
         const std::string fullName = EscapeUntrustedText(profile.ScreenName, 40);
-        // The full name ends in a number that distinguishes players with the same name.
+        // Shows the full name as well, since it ends in a number that distinguishes players with the same name.
         if (fullName != GetDisplayName(profile)) row->Info = fullName;
         row->Profile = profile;
         row->Primary = {Loc::alize("unblock"),
@@ -280,7 +280,7 @@ static DetachedTask<bool> SetBlocked(std::int64_t playerId, bool isBlocked) {
     const MatchResponse response = co_await WithLoadingScreen(matches->Service().UpdateBlockList(playerId, isBlocked));
     if (!response.Successful) ShowErrorDialog("block_failed");
     if (response.Successful && isBlocked)
-        // Removes the blocked player's challenges from the match list.
+        // Reloads the matches, because the service has ended the blocked player's challenges.
         WrapErrors(matches->Service().RefreshMatches(false));
     co_return response.Successful;
 }

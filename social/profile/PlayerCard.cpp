@@ -124,7 +124,7 @@ void PlayerCard::Describe(platform::Description& d) {
 }
 
 Task<bool> PlayerCard::Display(PlayerProfile profile) {
-    if (profile.PlayerId <= 0) { // a player who has never been online has no profile yet
+    if (profile.PlayerId <= 0) { // the player's own profile, if the player has never been online
         profile.PlayerId = GameState::Player->record.id();
         profile.ScreenName = Loc::alize(game::Embedded, "you");
     }

@@ -116,7 +116,8 @@ struct BotLevel {
 };
 constexpr BotLevel botLevels[] = {{100, 14, 2, 4, 75, 15}, {150, 21, 2, 8, 100, 25}, {200, 30, 2, 10, 175, 40}};
 
-/// Used by an experiment: replaces one of the bot's statistics by a value close to the player's own.
+/// Makes one of the bot's statistics similar to the player's own. Some bots keep all of theirs. Used only in an
+/// experiment.
 void ImitatePlayerStats(PlayerStatsByDifficulty& stats, std::int64_t botId, const game::PlayerStatistics& playerStats) {
     const auto imitateValue = [&](int& botValue, int playerValue, int spread) {
         if (playerValue > 0) botValue = playerValue + RollSpread(botId, spread, 21);

@@ -8,7 +8,7 @@ namespace client {
 
 class ProfileEditor;
 
-/// A picture that the player may choose.
+/// One of the options for the player's picture: a picture, or the button that uploads a new one.
 struct AvatarOptionCellData : GridCellData {
     enum class OptionType { Canned, Url, Custom, CustomSet, Worn };
     OptionType Type = OptionType::Canned;

@@ -27,7 +27,7 @@ protected:
         UnlockByTurns(100);
         RunUntilIdle(); // waits until the home screen shows the unlocked features
     }
-    /// Returns the player's profile as a new client loads it from the service.
+    /// Returns the player's profile as another player's game loads it from the service.
     PlayerProfile LoadProfileAsOtherPlayer() {
         const std::int64_t me = Me();
         PlayerProfile profile = Await(SignIn().social->LoadPlayerProfiles({me})).at(me);

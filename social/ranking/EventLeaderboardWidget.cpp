@@ -14,7 +14,8 @@ using platform::Task;
 
 namespace {
 
-/// After each failed attempt, the delay before the next one doubles, up to the maximum.
+/// Delays before a failed request for the ranking or the players' names is repeated. The delay doubles after each
+/// attempt, up to the maximum.
 constexpr std::chrono::milliseconds firstRetryDelay{5000}, maxRetryDelay{60'000};
 
 PlayerProfile Me() { return ServiceLocator::Social ? ServiceLocator::Social->Me() : PlayerProfile(); }

@@ -56,7 +56,8 @@ void LeagueListView::RenderLeaderboard(EventLeaderboard standings, LeagueTier le
     WrapErrors(LoadMissingProfiles(standings));
 }
 
-/// Loads the missing profiles, and retries until all are loaded.
+/// Loads the missing profiles of the listed players. Retries until all are loaded, the game is offline, or another
+/// leaderboard is shown.
 Task<void> LeagueListView::LoadMissingProfiles(EventLeaderboard standings) {
     const int loadNumber = ++latestLoad;
     for (auto retryDelay = 5000ms; loadNumber == latestLoad && ServiceLocator::Social;

@@ -27,7 +27,7 @@ std::string TeamName() {
 bool CanBecomeLeader(const PlayerProfile& member) {
     const SocialManager& social = *ServiceLocator::Social;
     const auto isOtherHuman = [&](const TeamMember& other) {
-        // Use the cached profile, because the service's list of bots is incomplete.
+        // `TeamMember` does not tell whether the member is a bot, but the profile does.
         const PlayerProfile* profile = social.GetCachedProfile(other.PlayerId);
         return other.PlayerId != social.Me().PlayerId && profile && !profile->IsBot;
     };

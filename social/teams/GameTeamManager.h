@@ -38,7 +38,8 @@ public:
     bool CanClickRequest(const TeamMemberRequest& request) const;
     /// Returns how many more requests the player may help with now.
     int CountRemainingHelps(const std::string& type) const;
-    /// Returns the id of a member who has helped with this request; 0 if the player cannot claim its reward now.
+    /// Returns the id of a member who has helped with this request, for the claim of its reward. Returns 0 if the
+    /// player cannot claim the reward now.
     std::int64_t FindClickerToClaim(const TeamMemberRequest& request) const;
     /// Whether the player has just helped with this request, or claimed its reward, and the service has not answered
     /// yet.
@@ -71,10 +72,12 @@ private:
     platform::Task<Rewards> RequestHelpRewards(TeamMemberRequest request, std::int64_t otherPlayer);
 
     std::shared_ptr<TeamManager> service;
-    /// Ids of requests for help.
+    /// Ids of help requests: those for which a call to the service is running, and those of former teams whose reward
+    /// was already requested.
     std::set<std::string> requestsInProgress, claimedFormerRequests;
     bool isCreatingTeam = false, isJoining = false, isCharging = false;
-    /// Id and name of the team that the player last had; the id is 0 for no team.
+    /// Id and name of the player's team at the last check; the id is 0 for no team. Used to notice when the player's
+    /// team has changed.
     std::optional<std::pair<std::int64_t, std::string>> knownTeam;
     /// Whether a level-up is still to be posted to the chat.
     bool hasUnpostedLevelUp = false;

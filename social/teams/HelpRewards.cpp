@@ -36,8 +36,8 @@ PlayerCommand CreateHelpCommand(std::string requestId, std::string payload, std:
     return Command(std::move(command));
 }
 
-/// Gives the reward for helping or for being helped. `owner` is the player who asked for help, and `clicker` the player
-/// who helped.
+/// Checks the service's signature, then gives the reward for helping or for being helped. `owner` is the player who
+/// asked for help, and `clicker` the player who helped.
 template <class Payload> PlayerCommandResult GrantHelpReward(const Payload& command, CommandScope& scope,
                                                              std::int64_t owner, std::int64_t clicker,
                                                              GrantContextType contextType) {

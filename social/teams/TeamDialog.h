@@ -22,7 +22,7 @@ public:
 /// Shows the player's team and its chat. For a player without a team, shows the teams to join.
 class TeamDialog : public AnswerDialog<bool> {
 public:
-    /// Returns once the dialog is closed. The first time, shows a tutorial before the dialog.
+    /// Shows the dialog, and completes when it is closed. The first time, shows a tutorial before the dialog.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

@@ -12,7 +12,7 @@ struct TeamCellData : ListCellData {
     TeamSummary Summary;
 };
 
-/// The row of a team that the player may join.
+/// The row of a team in the search. If the player can join the team, the row has a button for that.
 class TeamCell : public ListCellItem {
 public:
     static void Describe(platform::Description& d);

@@ -47,7 +47,7 @@ ChatMessage CreateChatMessage(std::int64_t sentBy, std::int64_t sentOn, std::str
     return {.SentBy = sentBy, .SentOn = sentOn, .Text = std::move(text), .UniqueId = fmt::format("line-{}", ++number)};
 }
 
-/// Makes the player the leader of a team. If `isMember` is false, the player has no team.
+/// Loads sample data in which the player is the leader of a team or, if `isMember` is false, has no team.
 void SetUpTeam(bool isMember = true) {
     SocialManager& social = *ServiceLocator::Social;
     const std::int64_t me = GameState::Player->record.id(), now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
@@ -133,7 +133,8 @@ Task<void> OpenSearch() {
     co_await dialogClosed;
 }
 
-/// Opens the page of a running team event, in which the player's team is second.
+/// Opens the page of a running team event. With `showsTeamRanking`, the page shows the ranking of the teams, in which
+/// the player's team is second.
 Task<void> OpenTeamEvent(bool showsTeamRanking) {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     json::array scores;

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// A value in a screen that depends on the player's variant of an experiment: `ExperimentField<int> columns{.control =
-/// 2, .fieldVariants = {{"shop_ux_v3", 1, 3}}};`
+/// A value that depends on the player's variant of an experiment. This one is 3 in variant 1 of "shop_ux_v3", otherwise
+/// 2: `ExperimentField<int> columns{.control = 2, .fieldVariants = {{"shop_ux_v3", 1, 3}}};`
 template <class T> struct ExperimentField {
     struct FieldVariant {
         std::string experimentName;
@@ -25,7 +25,8 @@ template <class T> struct ExperimentField {
     }
 };
 
-/// Nodes of a screen, one for each variant of an experiment.
+/// Nodes of a screen, one for each variant of an experiment. SetActive shows the node for the player's variant, and
+/// hides the others.
 template <class T> struct ExperimentObjectField : ExperimentField<platform::Ref<platform::Node>> {
     void SetActive() const {
         Show(this->control, false);

@@ -78,7 +78,7 @@ private:
     Random& random;
     std::string grid; // the letters found so far; 0 for an empty cell
     int cols;
-    std::vector<int> chosen; // for each slot: the chosen word, or -1 for none
+    std::vector<int> chosen; // for each slot: index of the chosen word, or -1 for none
     int steps = 0;
 };
 

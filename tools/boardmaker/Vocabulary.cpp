@@ -35,7 +35,7 @@ bool AreRelated(std::string_view a, std::string_view b) {
     if (a.size() > b.size()) std::swap(a, b);
     // For example "eat" and "eaten", or "self" and "itself".
     if (b.starts_with(a) || (b.ends_with(a) && a.size() > 3)) return true;
-    if (a.size() > 4 && b.starts_with(a.substr(0, a.size() - 1))) return true; // for example "bake" and "baker"
+    if (a.size() > 4 && b.starts_with(a.substr(0, a.size() - 1))) return true; // for example "dance" and "dancing"
     // The remaining checks find words such as "sing", "sang" and "sung".
     if (a.size() != b.size() || a.front() != b.front()) return false;
     const auto isVowel = [](char c) { return std::string_view("aeiou").contains(c); };

@@ -4,7 +4,7 @@
 
 namespace {
 
-/// Number of words per week, and maximum number of letters that one word contributes to the phrase.
+/// Number of words in a week, and maximum number of letters that the week's phrase takes from one word.
 constexpr int wordsInAWeek = 6, maxLetters = 4;
 constexpr int maxSwaps = 2'000'000;
 
@@ -47,7 +47,8 @@ int PenaltyOf(const Week& week) {
     return missing;
 }
 
-/// Changes the letters that form the phrase to upper case. Returns false if no solution was found.
+/// Marks the letters that form the phrase, by changing them to upper case in the week's words. Returns false if no
+/// choice of letters was found.
 bool MarkLetters(Week& week, std::mt19937& random) {
     for (int attempt = 0; attempt < 200; ++attempt) {
         auto words = week.words;
@@ -137,7 +138,7 @@ int AddJumbleWords(std::vector<std::string>& lines, const std::filesystem::path&
     int completedWeeks = 0;
     weeks.pop_back();
     for (Week& week : weeks) {
-        // Sorts the words by length, so that the longest one is last.
+        // Sorts the words by length, so that the week begins with the shortest one.
         std::ranges::stable_sort(week.words, {}, [](const Word& word) { return word.text.size(); });
         if (PenaltyOf(week) > 0 || !MarkLetters(week, random)) continue;
         std::string& line = lines[size_t(week.number)];

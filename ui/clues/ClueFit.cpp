@@ -35,7 +35,8 @@ public:
         lineHeight = (twoLines->Lines()[1].baseline - twoLines->Lines()[0].baseline) / twoLines->FontSize();
     }
 
-    /// Returns the height of the text. Returns none if a word is wider than `width`.
+    /// Returns the height of the text. With `mayBreakWords`, words may be broken at their "#" marks. Returns none if a
+    /// word is still wider than `width`.
     std::optional<float> MeasureHeight(float width, float size, bool mayBreakWords) const {
         const auto lines = (mayBreakWords ? breakable : whole).Wrap(width / size);
         if (!lines.areWordsWhole) return {};

@@ -38,7 +38,7 @@ private:
     std::map<std::string, platform::Promise<Image>> iconLoadPromises;
 };
 
-/// Shows the picture of a clue, and retries until it is loaded.
+/// Shows the picture of a clue. If the picture cannot be loaded, tries again until it can.
 class QuibbletsHintIcon : public platform::Component {
 public:
     static void Describe(platform::Description&) {}

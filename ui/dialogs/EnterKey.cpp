@@ -11,7 +11,7 @@
 
 namespace client {
 
-/// Presses the first green button below `page` that can be tapped. Returns false if there is none.
+/// Presses the main button of `page`, which is green. Returns false if there is no green button that can be tapped.
 static bool PressGreenButton(const platform::Node& page) {
     const auto greenSprite = platform::Sprite::Parse("Art/Buttons/Green");
     for (platform::Button* button : page.GetAllBelow<platform::Button>()) {

@@ -12,7 +12,7 @@ namespace client {
 using platform::Task;
 
 Task<bool> DisplayOutOfPremium(std::vector<game::Requirement> failedRequirements, int currencyEtid) {
-    int needed = -1; // missing amount of the currency; if negative, no package is offered
+    int needed = -1; // missing amount of the currency; negative if none is missing, so no package is offered
     const int owned = GameState::Player ? game::GetResourceValue(*GameState::Player, currencyEtid, GameTime::Now()) : 0;
     for (const game::Requirement& requirement : failedRequirements)
         if (requirement.requirement_type() == game::ResourceRequirement &&

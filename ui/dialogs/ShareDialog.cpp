@@ -127,7 +127,7 @@ void ShareDialog::Show() { TitleText->SetText(Loc::alize(ParametersAs<ShareDialo
 void ShareDialog::ShareBy(char channel) {
     const auto& parameters = ParametersAs<ShareDialogParameters>();
     ShareText(channel, Loc::alize(parameters.title), parameters.text(std::string_view(&channel, 1), channel == 'e'));
-    answer = true; // the dialog stays open, so that the player can also share in another way
+    answer = true; // the player has shared; the dialog stays open for other channels
 }
 
 } // namespace client

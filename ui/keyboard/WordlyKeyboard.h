@@ -11,8 +11,8 @@ namespace client {
 struct Features;
 void RegisterKeyboard(Features& features);
 
-/// A key for one letter, or for a group of letters such as "eéè". The key of a group also shows the states of its other
-/// letters.
+/// A key for one letter, or for a group of letters such as "eéè". An indicator on the key of a group shows the best
+/// state of its other letters.
 class WordlyKeyboardButton : public LetterLook {
 public:
     static void Describe(platform::Description& d);

@@ -70,7 +70,7 @@ TEST_F(WordlyKeyboardTest, SelectsGroupLetterBySliding) {
         for (const auto key : {platform::Key::Backspace, platform::Key::Enter}) platform::Input::Get().PressKey(key);
         engine.Step();
         EXPECT_EQ(TakeTyped(), expected);
-        keyboard->SetInputDisabled(true); // input is disabled while a guess is checked
+        keyboard->SetInputDisabled(true); // in the next round, the keyboard must ignore all keys
     }
 }
 

@@ -78,8 +78,8 @@ private:
     platform::Ref<ListCellItem> ListItemPrefab;
 };
 
-/// A list with several kinds of cells: `list.RegisterCell<HeaderData, HeaderCell>(); list.RegisterCell<MemberData,
-/// MemberCell>();`
+/// A list with several kinds of cells. Register a cell class for each class of data, for example with
+/// `list.RegisterCell<HeaderData, HeaderCell>()`.
 class ScrollingListMultiView : public ListViewBase {
 public:
     static void Describe(platform::Description& d);

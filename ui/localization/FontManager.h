@@ -8,11 +8,11 @@
 
 namespace client {
 
-/// Installs additional fonts for languages with letters that the game's own font lacks.
+/// Adds a fallback font for languages with letters that the game's own font lacks.
 class FontManager : public platform::Object {
 public:
-    /// Called before the first screen. Installs the font for the language if it is already on the device. Returns false
-    /// if the installation fails.
+    /// Installs the font for the language if it is already on the device. Returns false if the installation fails.
+    /// Called before the first screen.
     platform::Task<bool> EarlyInit(std::string locale);
     /// Installs the font for the player's language, if the language needs one. Returns false if the font cannot be
     /// loaded.

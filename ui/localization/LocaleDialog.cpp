@@ -88,7 +88,8 @@ void LocaleDialog::Setup() {
         cells.push_back(std::move(cell));
     }
     View->Populate(std::move(cells));
-    // The note is shown in the selected language, since the player may not understand the current one.
+    // The note says that the boards are always in English. It is shown in the selected language, since the player may
+    // not understand the current one.
     auto& note = boardsNotes[selectedLocale];
     if (note.empty())
         note =

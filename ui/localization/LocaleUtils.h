@@ -20,7 +20,7 @@ std::string MapOneSkyLocaleToGooglePlayStoreLocale(std::string_view locale);
 std::string MapGooglePlayStoreLocaleToOneSkyLocale(std::string_view locale);
 std::string MapGooglePlayStoreLocaleToIOSAppStoreLocale(std::string_view locale);
 std::string MapIOSAppStoreLocaleToGooglePlayStoreLocale(std::string_view locale);
-/// `platform` is "ios" or "android".
+/// Converts a language code of an app store into the game's own. `platform` is "ios" or "android".
 std::string MapStoreLocaleToOneSkyLocale(std::string_view locale, std::string_view platform);
 std::string MapOneSkyLocaleToEngineLocale(std::string_view locale);
 /// Returns the game's code for a device's language. The arguments are the language, the region, and the identifier that
@@ -28,7 +28,7 @@ std::string MapOneSkyLocaleToEngineLocale(std::string_view locale);
 std::string MapDeviceLocaleToOneSkyLocale(std::string_view language, std::string_view region,
                                           std::string_view identifier);
 
-/// These return the languages in which the game has store pages.
+/// The following functions return the languages of the game's pages in the App Store and in Google Play.
 std::vector<std::string_view> GetIOSAppStoreSupportedLocales();
 inline std::vector<std::string_view> GetIOSAppStoreActiveMetadataLocales() { return GetIOSAppStoreSupportedLocales(); }
 std::vector<std::string_view> GetGooglePlayStoreActiveMetadataLocales();

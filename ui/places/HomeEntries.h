@@ -16,7 +16,7 @@ namespace client {
 /// The tabs of the bar at the bottom, except the home tab and the shop's tab.
 enum class HomeTab { Achievements, Leagues, Events, RewardPass, End };
 
-/// The round buttons, which are in a row.
+/// The round buttons in a row on the home screen.
 enum class HomeShortcut {
     Offers,
     AdLadder,
@@ -285,8 +285,8 @@ public:
     platform::Signal<> returnedHome;
     /// Emit it to switch to another tab. The arguments are the tab's name and the source for analytics.
     platform::Signal<const std::string&, const std::string&> tabRequested;
-    /// Whether a tutorial is running. Set by the tutorials. Meanwhile no prompt opens, and widgets that the tutorial
-    /// may highlight do not move.
+    /// Whether a tutorial is running. During a tutorial, no prompt opens, and widgets that the tutorial may highlight
+    /// do not move. The tutorials set this function.
     std::function<bool()> isTutorialRunning = [] { return false; };
     /// Whether a match is on screen. Set by the board.
     std::function<bool()> isMatchShown = [] { return false; };

@@ -37,7 +37,7 @@ public:
     platform::Ref<TabContent> Contents; // the page that the button opens; null if it opens none
     /// If set, called when the button is tapped, instead of switching to the tab.
     std::function<void(TabButton&)> ClickOverrideHandler;
-    /// Emitted each time SetActive is called on a visible button.
+    /// Emitted when SetActive is called on a visible button. The value is the one passed to SetActive.
     platform::Signal<bool> OnToggled;
 
 private:

@@ -20,7 +20,8 @@ bool IsBackgroundOf(const platform::Node& button, const platform::Text& text) {
 
 void ButtonTextContrast::Describe(platform::Description& d) {
     d.Optional<&ButtonTextContrast::textWhenOn, &ButtonTextContrast::textWhenOff>();
-    // Copies of a component contain only the fields that are listed here.
+    // No layout sets this field. It is listed so that a copy of the component receives it, and knows which colour its
+    // texts have.
     d.Optional<&ButtonTextContrast::isOff>();
 }
 

@@ -92,14 +92,14 @@ private:
 
     std::vector<PlacementMarker> itemPlacementMarkers;
     float scrollSpeed = 400;   // length of a drag that scrolls by one card, in points
-    float animDuration = .5f;  // seconds until the row stops, after a drag or for ScrollToItem
+    float animDuration = .5f;  // seconds that the row takes to reach a card, after a drag or with ScrollToItem
     float animFlingSpeed = 20; // distance to scroll on after a drag, as a multiple of the drag's last movement
     platform::Curve animCurve = platform::Ease::OutCubic;
 
     ICarouselScrollerDelegate* delegate = nullptr;
     platform::Ref<const platform::Object> owner; // owns `delegate`, which is used only while this object exists
     Cards activeItems;
-    /// Unused cards, by cell identifier.
+    /// Unused cards, kept for reuse. The key is their `cellIdentifier`.
     std::map<std::string, std::deque<platform::Ref<CarouselScrollerItem>>> pooledItems;
 
     double position = 0;

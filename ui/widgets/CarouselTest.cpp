@@ -104,7 +104,7 @@ TEST_F(CarouselTest, ChangesPagesAutomaticallyWhenNotTouched) {
     EXPECT_EQ(pager.ActiveIndex(), 0);
 }
 
-/// Builds a scroller with five markers, 200 points apart.
+/// Builds a carousel. Its markers define five places for cards, 200 units apart.
 class CarouselScrollerTest : public GameWidgetTest, public ICarouselScrollerDelegate {
 protected:
     CarouselScrollerTest() {

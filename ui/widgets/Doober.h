@@ -36,7 +36,7 @@ private:
     platform::Ref<platform::Image> Icon;
     platform::Ref<platform::Node> Trail; // shown while the icon flies
     float ScaleDuration = .2f, HoldDelay = .3f, FlyDuration = .5f;
-    bool isComplete = false; // if true, Play() does nothing
+    bool isComplete = false; // layouts can set this, so that Play() does nothing
 
     platform::Vec2 targetPosition; // target position in world coordinates
     platform::Ref<platform::Node> clone;

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A short notice of a reward that the player has received.
+/// A short notice that flies across the screen, mostly to show a reward that the player has received.
 class FlyUpText : public platform::Component {
 public:
     using Delay = std::chrono::milliseconds;
@@ -23,7 +23,7 @@ public:
     static void Describe(platform::Description& d);
 
 protected:
-    /// Shows a layout that has no amount or icon to fill in.
+    /// Shows a notice from a layout in which no amount or icon has to be filled in.
     static platform::Task<void> PlayLayout(std::string path, Delay delay, bool system);
     platform::Ref<platform::OpacityGroup> CurrencyDisplayGroup;
 

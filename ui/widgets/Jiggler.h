@@ -18,7 +18,7 @@ private:
     std::vector<platform::Ref<platform::Node>> BackAndForth, Scale;
     float Delay = 0, JiggleDuration = 0; // in seconds
     float RotateAmount = 0;              // in degrees
-    float PunchAmount = 1;               // factor by which nodes are scaled
+    float PunchAmount = 1;               // factor by which the nodes in `Scale` are scaled
     platform::Seconds lastJiggle{};
 };
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Moves nodes to other parents, depending on the name of the current state.
+/// Moves nodes to another parent when its state changes. The layout defines the parents for each state.
 class RectTransformSwitch : public platform::Component {
 public:
     struct StateParent {

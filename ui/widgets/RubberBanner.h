@@ -13,7 +13,7 @@ private:
     void OnLateFrame() override; // runs late in the frame, after the layout has set the size
 
     platform::Ref<platform::OpacityGroup> ContainingGroup; // the group to fade; if empty, the node's own image is faded
-    float IntroSpeed = .4f, FadeDelay = 1, FadeSpeed = .25f; // in seconds
+    float IntroSpeed = .4f, FadeDelay = 1, FadeSpeed = .25f; // all three are times in seconds
     bool hasBegun = false;
 };
 

@@ -57,7 +57,7 @@ private:
     GrantHint grantHint;
 };
 
-/// Arranges reward cards in a grid with up to four cards per line. If each line has fewer cards, the cards are larger.
+/// Arranges reward cards in a grid with up to four cards per line. If no line has four cards, the cards are larger.
 class RewardCardGrid : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -22,7 +22,7 @@ platform::Task<void> PinchZoomView::ToggleZoom() {
         co_await ZoomTo({0, 0}, 1, timing);
     } else if (zoomFactor > 1) {
         const auto size = node->Size() * zoomFactor;
-        co_await ZoomTo({size.x, -size.y}, zoomFactor, timing); // ZoomTo() limits this position to the board's area
+        co_await ZoomTo({size.x, -size.y}, zoomFactor, timing); // upper left corner, since ZoomTo() limits the position
     }
 }
 

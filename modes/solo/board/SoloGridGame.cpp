@@ -193,7 +193,7 @@ Task<void> SoloGridGame::FlyLetters(std::vector<int> cells, std::vector<Ref<plat
 }
 
 Task<void> SoloGridGame::FlyLetter(int cell, Ref<platform::Node> from, milliseconds delay) {
-    constexpr float unitsPerSecond = 7.5; // speed in world space
+    constexpr float unitsPerSecond = 7.5; // speed of the letter, in world units
     auto* target = CellWidget(cell);
     if (!target || !from) co_return;
     const Ref<platform::Node> letter =

@@ -59,7 +59,7 @@ public:
                                     std::chrono::milliseconds firstDelay);
     /// Shows revealed letters in their cells, without a flight.
     platform::Task<void> ShowRevealedLetters(std::vector<int> cells);
-    /// Highlights words that were just solved.
+    /// Highlights words that were just solved. `hints` are the indices of these words on the board.
     void CelebrateWords(const google::protobuf::RepeatedField<int>& hints);
 
 private:

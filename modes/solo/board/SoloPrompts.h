@@ -13,7 +13,8 @@ public:
     void Init(SoloGridGame& board, SoloPowerups& newPowerups);
     /// Restarts the idle timer. When it expires, the player is offered letters.
     void ResetHintPromptTimer();
-    /// Called in each frame while the board's clock is running.
+    /// Offers letters if the player has been idle for long enough. Call this in each frame while the board's clock is
+    /// running.
     void OnUpdate();
     /// Offers to mark the mistakes if the board is full but not solved. Does so only once per board. Returns whether
     /// the offer was shown.

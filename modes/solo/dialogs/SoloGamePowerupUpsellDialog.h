@@ -32,7 +32,7 @@ private:
 
     platform::Ref<platform::Text> Name, DiscountPrice, FullPrice, BadgeAmount;
     platform::Ref<platform::Node> Icon, BadgeContainer, ExpirationContainer;
-    platform::Ref<StateSwitch> CostSwitch; // states: "owns", "cost", "w2e"
+    platform::Ref<StateSwitch> CostSwitch; // states: "owns", "cost", "w2e" (for a rewarded video)
     platform::Ref<StateSwitch> ToggleSwitch;
     platform::Ref<TimeLeftLabel> ExpiringText;
 

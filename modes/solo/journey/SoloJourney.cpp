@@ -12,8 +12,8 @@ namespace client {
 
 namespace {
 
-/// Whether to show the journey's card on the events page. After the journey has ended, the card shows when the next one
-/// starts.
+/// Whether the events page has a card for the journey. The card stays after the journey has ended, and then announces
+/// the next one.
 bool ShouldShowJourneyCard() {
     const auto& journey = ServiceLocator::SoloJourney;
     return journey && journey->IsUnlocked() && journey->GetEventInstance();

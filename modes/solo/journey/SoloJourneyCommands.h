@@ -10,7 +10,8 @@ class CommandTable;
 /// event since.
 const SoloJourneyLocalState& SoloJourneyOf(const Player& player, std::int64_t eventId);
 
-/// Stores which configuration of the event the levels are generated from, so that they do not change later.
+/// Stores the index of the event's configuration from which the levels are generated. The levels then stay the same,
+/// even if the player later meets the requirements of another configuration.
 PlayerCommand CreateSoloJourneySetConfigIndexCommand(std::int64_t eventId, int configIndex);
 /// Whether the player can resume a journey that another one has replaced in the player's record. This requires a backup
 /// of its state.

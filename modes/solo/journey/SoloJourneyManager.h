@@ -59,8 +59,8 @@ public:
 
 private:
     void ReadEvents();
-    /// Adds the prize of a finished journey to the player's pending rewards, so that the player can still claim it
-    /// after the journey has ended.
+    /// If the player has completed all levels of the journey, moves the prize to the pending rewards. There the player
+    /// can claim it even after the journey's event has ended.
     void MovePrizeToPending();
     void OnLevelCompleted(const game::SoloJourneyStateUpdateModelEvent&);
     void LogMatch(bool isWon, int level, const std::string& difficulty);

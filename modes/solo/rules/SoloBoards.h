@@ -8,8 +8,8 @@ namespace game {
 using SoloBoard = SoloQuibbletGameState;
 using SoloCell = SoloQuibbletGameCellState;
 
-/// Identifies a solo board. `day` matters only for daily boards, since a journey and a quest have only one board at a
-/// time.
+/// Identifies a solo board. `day` matters only for the type Normal, which has a board for each day. A journey and a
+/// quest have only one board at a time.
 struct SoloBoardId {
     SoloBoard::Type type = SoloBoard::Normal;
     int day = 0;

@@ -41,7 +41,8 @@ std::optional<PlayerCommandResult> FindEarlyResult(const CommandScope& scope, co
     return std::nullopt;
 }
 
-/// Enters or reveals the letter. Returns whether the cell changed.
+/// Enters `letter` into the cell or, with `isReveal`, reveals the cell's correct letter. Returns whether the cell has
+/// changed.
 bool ChangeCell(SoloBoard& board, SoloCell& cell, const std::string& letter, bool isReveal) {
     if (cell.islocked() || (!isReveal && cell.entered_letter() == letter)) return false;
     const auto& newLetter = isReveal ? cell.correct_letter() : letter;

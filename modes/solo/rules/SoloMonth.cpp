@@ -68,7 +68,8 @@ void BreakStreak(Player& player, Time now) {
     meta.set_current_streak(0);
 }
 
-/// Adds a solved board to the streak. Each day counts once, even if the player solves its board several times.
+/// Adds the board's day to the streak, at most once. Boards of past days do not count, except a board that was begun on
+/// its own day and finished on the next.
 void CountForStreak(Player& player, const SoloBoard& board, Time now) {
     const int day = board.day_index();
     if (CountsForDayBefore(player, board, now)) now = ToTime(board.calendar_date());

@@ -23,7 +23,7 @@ Time DateOfSoloDay(int day);
 int DaysInMonth(int year, int month);
 bool AreSameMonth(const Date& one, const Date& other);
 
-/// One of the four chests of a month.
+/// One of the four chests of a month. The player can claim it after earning `starsNeeded` stars in that month.
 struct SoloChest {
     int starsNeeded = 0;
     const GrantList* rewards = nullptr;
@@ -62,7 +62,8 @@ StreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak);
 
 /// Grants the chests that the player has reached since the last claim.
 PlayerCommand CreateSoloGameMetaStarsCommand(const Date& month);
-/// If `accepted` is true, charges `coinCost` and restores the lapsed streak; otherwise the streak is lost.
+/// Creates the player's answer to the offer to keep a lapsed streak. If `accepted` is true, the command charges
+/// `coinCost` and restores the streak. Otherwise the streak is lost.
 PlayerCommand CreateSoloGameKeepStreakCommand(bool accepted, int coinCost);
 void AddSoloMonthCommands(CommandTable& commands);
 

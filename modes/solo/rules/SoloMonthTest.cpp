@@ -254,7 +254,7 @@ TEST_F(SoloMonthTest, ALapsedStreakCanBeKeptAfterOldBoards) {
     Solve();
     GrantResource(*player, KnownETs::Coins, 10, now, GrantContextType::Admin);
     GoTo(2024y / 3 / 9);
-    for (const int dayOfMonth : {5, 6, 7}) { // solves old boards of 5, 6 and 7 March
+    for (const int dayOfMonth : {5, 6, 7}) { // old boards do not change the streak that can be kept
         id.day = DayNumberOf(platform::StartOf(2024y / 3 / dayOfMonth));
         Solve();
         EXPECT_EQ(StreakToKeep(), 2);

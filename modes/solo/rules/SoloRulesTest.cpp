@@ -108,7 +108,7 @@ TEST_F(SoloRulesTest, TheTimeDecidesTheStars) {
 
 TEST_F(SoloRulesTest, PlayTimeExcludesTimeAwayFromTheBoard) {
     Begin();
-    Run(CreateSoloGameEndTimerCommand(id)); // no timer is running yet, for example if a dialog opens first
+    Run(CreateSoloGameEndTimerCommand(id)); // no timer has begun yet, so this adds no time
     now += 1h;
     Run(CreateSoloGameEndTimerCommand(id));
     Run(CreateSoloGameBeginTimerCommand(id));
@@ -116,7 +116,7 @@ TEST_F(SoloRulesTest, PlayTimeExcludesTimeAwayFromTheBoard) {
     EXPECT_EQ(SoloPlayTime(Board(), now), 10s);
     Run(CreateSoloGameEndTimerCommand(id));
     now += 1h;
-    Run(CreateSoloGameEndTimerCommand(id)); // stops the timer twice
+    Run(CreateSoloGameEndTimerCommand(id)); // stopping the timer again must not add time
     Run(CreateSoloGameBeginTimerCommand(id));
     now += 24h; // the game was killed while the timer ran, and starts again a day later
     Run(CreateSoloGameBeginTimerCommand(id));

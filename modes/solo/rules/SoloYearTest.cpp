@@ -206,7 +206,7 @@ private:
 
     int boards = 0, month = 0, bestStreak = 0;
     int streak = 0, streakEnds = 0, lastStreakDay = 0, refusedDay = 0;
-    std::map<int, int> starsByDay; // best result by day
+    std::map<int, int> starsByDay; // the most stars earned on each day's board
     std::set<int> openedChests;    // chests already opened this month
     std::map<int, int> expectedStock;
     std::map<std::string, std::set<std::string>> seenLevels;

@@ -19,7 +19,6 @@ namespace {
 
 constexpr size_t maxOrphans = 200, maxMessages = 1000;
 
-/// Returns the length of the text in UTF-16 units.
 int Utf16Length(const std::string& text) { return int(ToUtf16(text).size()); }
 
 void CountReceived(const ChatMessage& message, const ChatRoom& room) {

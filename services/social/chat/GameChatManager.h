@@ -13,7 +13,7 @@ public:
     ChatManager& Service() const { return *service; }
     bool Enabled() const { return service->Enabled(); }
 
-    /// The format of messages between the clients in a room. Players do not see them.
+    /// Marks a chat message as one between the two games. Players do not see it.
     static constexpr const char* GamePlayUpdateFormat = "GameplayUpdate";
     void PostGameplayUpdate(const std::string& message, const std::string& roomId);
     /// Sends an emoji. `emojiId` is the name of its content record.

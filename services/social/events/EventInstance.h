@@ -14,7 +14,7 @@ struct EventAction {
     game::RequirementList Requirements;
 };
 
-/// How the event is displayed: keys of its texts in the sheet Events, and its layouts.
+/// How the event is displayed: the keys of its texts in the sheet Events, and the names of its layouts and pictures.
 struct EventPresentation {
     std::string FullNameKey, ShortNameKey, ShortRulesKey;
     std::string SplashPrefab, HudIconPrefab, ScoreIconPrefab, TutorialPrefab, DialogPrefab;

@@ -8,7 +8,7 @@ namespace client {
 struct EventRewardTier {
     int TierNum = 0;                            // index in the list of prizes; -1 in the response to a claim
     int ThresholdType = 0;                      // required in the service's data, but has no effect in the game
-    int StartThreshold = -1, EndThreshold = -1; // the positions or points for which the prize is given, both inclusive
+    int StartThreshold = -1, EndThreshold = -1; // first and last place for this prize, or the required points
     std::string IconPrefab, IconPrefab2;
     bool HideQuantity = false;
     std::vector<game::Grant> Rewards;

@@ -8,7 +8,7 @@ namespace client {
 struct LeagueScoringAction {
     std::string ScoringName; // name of the action, such as "WinEasyMatch"
     int ScoringAmount = 0;
-    std::string IconName; // may be empty
+    std::string IconName; // if empty, the game chooses an icon
     bool HideInActionList = false;
 };
 

@@ -22,7 +22,7 @@ public:
     /// Whether the game started without a connection, so that the player's current league and position are unknown.
     bool IsOffline() const { return isOffline; }
 
-    /// Returns the rules; null if there are no leagues.
+    /// Returns the rules of the leagues; null if there are no leagues.
     const LeagueConfiguration* Rules() const { return rules ? &*rules : nullptr; }
     /// Whether the player is in a league, or will be as soon as the pending requests have reached the service.
     bool IsRegistered() const;

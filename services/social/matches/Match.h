@@ -77,7 +77,7 @@ struct Match {
     int MessageCount = 0;
     /// Whether the match already shows the expected result of an action to which the service has not responded yet.
     bool IsUnconfirmed = false;
-    /// Whether the board is part of the match; otherwise it is loaded from the URLs above.
+    /// Whether the board is part of the match. Otherwise it is loaded from `ReadStorageURL`.
     bool StoreGameStateOnMatch = false;
     std::shared_ptr<const StoredBoard> Board;
 

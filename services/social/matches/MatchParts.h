@@ -12,7 +12,7 @@ struct FormatConfiguration {
     bool BotsEnabled = false;   ///< whether the opponent may be a bot
     bool BotsDefaulted = false; ///< whether the opponent is a bot by default
     bool DisableELO = false, EnableExpiry = false;
-    /// Times in seconds after the last move.
+    /// A match expires `ExpirySeconds` after the last move. The game does not use `GracePeriod`.
     int ExpirySeconds = 0, GracePeriod = 0;
     std::vector<int> ExpiryReminders; ///< times of the reminders, in seconds after the last move
 

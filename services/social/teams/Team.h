@@ -45,7 +45,7 @@ struct TeamSummary {
     std::string TeamName, TeamLanguage, TeamCountry, TeamEmblem;
     int TeamMemberCount = 0, TeamMemberCapacity = 0;
     TeamJoinPolicy JoinPolicy = TeamJoinPolicy::TeamPolicyOpen;
-    int TotalProgressionScore = 0, WeeklyHelps = 0, MinLevel = 0; ///< MinLevel is counted from 0
+    int TotalProgressionScore = 0, WeeklyHelps = 0, MinLevel = 0; ///< MinLevel: for new members, counted from 0
     bool IsNewbieGuild = false;
     bool IsAwaiting = false; ///< whether the current player has asked to join and is waiting for an answer
 

@@ -33,7 +33,7 @@ struct TeamForm {
 class TeamManager : public platform::Object {
 public:
     explicit TeamManager(SocialManager& social) : social(social) {}
-    /// Reads the team data from the service's response to signing in. Returns false if the service has no teams.
+    /// Reads the team data from the service's response to signing in. Returns false if teams are not available.
     bool Init(const json::object& initResponse);
     bool Enabled() const { return configuration && !emblemOptions.empty(); }
 
