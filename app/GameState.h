@@ -26,8 +26,8 @@ struct GameState {
     static inline int TraceMode = 0;         // which sessions send a trace log: 0 none, 1 a player's first, 2 all
     static inline bool LoadComplete = false; // the start-up has ended, successfully or not
     static inline bool IsRestarting = false;
-    static inline bool DidSeeTurnExpired = false;
-    static inline std::string LoadDebugBuffer; // log with the duration of each start-up step
+    static inline bool DidSeeTurnExpired = false; // whether the player has used up today's free turns
+    static inline std::string LoadDebugBuffer;    // log with the duration of each start-up step
 
     // --- Received from the backend at start-up
     static inline game::ServiceDiscoveryResponse ProductConfiguration;

@@ -18,9 +18,8 @@ std::string TimeText(const RewardLook& look, bool isBoost) {
 void ChestOpenedRewardItem::Describe(platform::Description& d) {
     using Item = ChestOpenedRewardItem;
     d.Bind<&Item::amountText, &Item::iconImage>();
-    d.Optional<&Item::headerText, &Item::amountText2, &Item::discountText, &Item::timerText, &Item::iconImage2,
-               &Item::discountContainer, &Item::normalBackground, &Item::timeLimitedBackground, &Item::timerContainer,
-               &Item::boostIcon>();
+    d.Optional<&Item::headerText, &Item::discountText, &Item::timerText, &Item::discountContainer,
+               &Item::normalBackground, &Item::timeLimitedBackground, &Item::timerContainer, &Item::boostIcon>();
 }
 
 bool ChestOpenedRewardItem::CanShow(const game::Grant& grant) { return LookOf(grant).has_value(); }
@@ -32,16 +31,15 @@ bool ChestOpenedRewardItem::Render(const game::Grant& grant) {
     SafeSetActive(normalBackground, look && !isTimeLimited);
     SafeSetActive(std::array{timeLimitedBackground, timerContainer}, isTimeLimited);
     SafeSetActive(discountContainer, look && look->Discount);
-    SafeSetActive(std::array{amountText, amountText2}, hasAmount);
+    SafeSetActive(amountText, hasAmount);
     SafeSetActive(boostIcon, isBoost);
     if (!look) return false;
 
-    if (hasAmount) SafeSetText(std::array{amountText, amountText2}, look->Text);
+    if (hasAmount) SafeSetText(amountText, look->Text);
     if (isTimeLimited) SafeSetText(timerText, TimeText(*look, isBoost));
     SafeSetText(discountText, fmt::format("{}%", look->Discount));
     SafeSetText(headerText, NameOf(grant));
-    for (const auto& icon : {iconImage, iconImage2})
-        if (icon) isBoost ? void(SetIcon(icon, look->Etid)) : look->ShowIcon(icon);
+    isBoost ? void(SetIcon(iconImage, look->Etid)) : look->ShowIcon(iconImage);
     return true;
 }
 

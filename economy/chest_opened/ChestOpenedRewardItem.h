@@ -20,8 +20,8 @@ public:
                                         std::span<const game::Grant> grants);
 
 private:
-    platform::Ref<platform::Text> headerText, amountText, amountText2, discountText, timerText;
-    platform::Ref<platform::Image> iconImage, iconImage2;
+    platform::Ref<platform::Text> headerText, amountText, discountText, timerText;
+    platform::Ref<platform::Image> iconImage;
     platform::Ref<platform::Node> discountContainer, normalBackground, timeLimitedBackground, timerContainer, boostIcon;
 };
 

@@ -26,7 +26,8 @@ private:
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
     // The rows that hold `rewardItems`; empty if the layout has no rows.
     std::vector<platform::Ref<RewardCardGrid>> lines;
-    platform::Ref<platform::OpacityGroup> textObj1, textObj2;
+    platform::Ref<platform::OpacityGroup> textObj1; // the heading
+    platform::Ref<platform::OpacityGroup> textObj2; // the thanks, which appear after the rewards
     platform::Ref<platform::Node> clickCatch;
 };
 

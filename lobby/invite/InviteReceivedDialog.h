@@ -20,8 +20,9 @@ private:
     void OnOkClicked();
 
     platform::Ref<DifficultyWidget> Difficulty;
-    platform::Ref<platform::Text> BodyText, ScoreText;
-    platform::Ref<PlayerProfilePic> PlayerProfile;
+    platform::Ref<platform::Text> BodyText;
+    platform::Ref<platform::Text> ScoreText;       // the inviter's rating
+    platform::Ref<PlayerProfilePic> PlayerProfile; // the inviter's picture
 };
 
 } // namespace client

@@ -50,7 +50,9 @@ private:
     void SetLetters(const game::QuibbletGameState& state);
     void SetTileThemes(const game::QuibbletGameState& state);
 
-    platform::Ref<platform::Node> GameboardInner, GameboardCard, GameboardCover;
+    platform::Ref<platform::Node> GameboardInner; // the space that the board may fill
+    platform::Ref<platform::Node> GameboardCard;  // the panel that contains the tiles
+    platform::Ref<platform::Node> GameboardCover;
     platform::Ref<platform::Node> HighStakesFrame;   // around the board of a match for gems
     platform::Ref<platform::Image> ThemedBackground; // behind the board
     platform::Vec2 availableSize;                    // space for which the tiles are laid out

@@ -42,7 +42,7 @@ private:
     void ShowState(const platform::Ref<platform::Node>& state);
 
     platform::Ref<platform::Node> Visuals;
-    /// Only one of these nodes is visible at a time.
+    /// Only one of these nodes is visible at a time. `DoneState` is the trophy of the match's winner.
     platform::Ref<platform::Node> TickingState, TurnDoneState, TimesUpState, DoneState;
     platform::Ref<platform::Text> TimeRemainingLabel, AddedTimeLabel;
     platform::Ref<platform::OpacityGroup> AddedTime;

@@ -35,7 +35,8 @@ private:
     platform::Ref<platform::Node> rvContainer, claimLabel, rvIcon;
     platform::Ref<platform::Text> coinsAmountLabel;
     PowerUpOwner* owner = nullptr;
-    bool isBusy = false, increaseCoinRv = false;
+    bool isBusy = false;
+    bool increaseCoinRv = false; // whether the next video gives more coins; drawn at random for each turn
     bool hasWatchedHighCPMRVThisTurn = false, wasOfferedHighCPMRVThisTurn = false;
     platform::Seconds updatedAt{0};
 };

@@ -35,6 +35,7 @@ private:
     platform::Task<void> ShowMatchSplash();
     /// In online matches, shows the winning streaks of both players and the size of the board.
     void ShowWinStreaks();
+    /// Animates the number from 0 to the turn's time limit.
     platform::Task<void> CountUpSeconds();
     void ShowPreviousTurn();
     /// Shows the theme of the board, if it has one.
@@ -50,7 +51,8 @@ private:
     platform::Ref<platform::Image> ModeIcon; // icon of the wacky mode; hidden in other matches
     platform::Ref<platform::Image> TurnThemeIcon;
     platform::Ref<platform::Text> TurnThemeName;
-    platform::Ref<platform::Node> TurnTheme, VsText, ClockArm, LastTurnText;
+    platform::Ref<platform::Node> TurnTheme, VsText, ClockArm;
+    platform::Ref<platform::Node> LastTurnText; // announces the final turn of the match
     platform::Promise<void> startClicked, splashSkipped;
     std::int64_t secondsToStart = -1;
 };

@@ -39,10 +39,12 @@ private:
     void OnResumeClicked() { WrapErrors(Resume(false)); }
     void OnVideoClicked() { WrapErrors(Resume(true)); }
     void OnGiveUpClicked() { WrapErrors(GiveUp()); }
+    /// Restores the lives for a video or for coins.
     platform::DetachedTask<void> Resume(bool forVideo);
     platform::DetachedTask<void> GiveUp();
 
-    platform::Ref<platform::Node> heartTemplate, rvButtonContainer, playButtonContainer, reviveInfo;
+    platform::Ref<platform::Node> heartTemplate, reviveInfo;
+    platform::Ref<platform::Node> rvButtonContainer, playButtonContainer; // buttons that pay with a video or with coins
     std::vector<platform::Ref<platform::Text>> coinCostLabel;
     bool isBusy = false;
 };

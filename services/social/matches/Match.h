@@ -65,8 +65,9 @@ struct Match {
     std::string RematchOf; // for a rematch: id of the previous match
     std::int64_t CreatedBy = 0, CreatedOn = 0, FinishedOn = 0;
     std::int64_t ExpiresOn = 0; // time at which the match expires, including any extension
-    bool Conceded = false, IsCalledOff = false, TimedOut = false, CanBeExpired = false, IsActiveMatch = false,
-         IsRematch = false, WasSilentInvite = false;
+    bool Conceded = false, IsCalledOff = false, TimedOut = false, CanBeExpired = false, IsRematch = false;
+    bool IsActiveMatch = false;   // false while a challenge is waiting for the opponent's consent
+    bool WasSilentInvite = false; // whether the match began with an accepted invitation
     std::int64_t ConcededBy = 0;
     std::vector<std::int64_t> WinningPlayers; // contains only 0 after a draw
     std::string FormatName{"Default"};
