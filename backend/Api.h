@@ -76,8 +76,8 @@ struct ServiceContext {
     Int UptimeClock() const { return DeviceNow() - downTime; }
     /// Sets the service's clock, so that the results of tests do not depend on the date.
     static void SetTestDate(Int now);
-    /// Stores the rules of events, leagues and partners' offers that the service's owner has changed in `settings`.
-    /// They apply from the next run on.
+    /// Stores the rules of events, leagues and partners' offers that the service's owner has changed in `settings`. A
+    /// running event or season keeps its old rules; the next one gets the new ones.
     void AdoptRules() { ruleHistory.Adopt(settings, data, Now()); }
     std::string EnsureSetting(std::string_view name, const std::function<std::string()>& createValue);
     /// Restores the signing key after it was lost with damaged data, so that players stay signed in.

@@ -1,4 +1,4 @@
-// Tests the command line of the game's executable.
+// Starts the game's executable, to test that only one process at a time uses a profile folder.
 #include "app/Environment.h"
 #include "app/util/TempFolder.h"
 #include "game/boot/OtherDevice.h"

@@ -86,8 +86,8 @@ private:
     bool hasPartialBatch = false;
     bool isDirty = true, forceSave = false, saveSoon = false;
     std::optional<platform::Seconds> lastSave; // real time of the last save
-    /// Real time from which the delay before the next upload counts; none if no upload is due. Each action of the
-    /// player and each urgent command restart the delay.
+    /// Start of the delay before the next upload, in real time; none if no upload is due. Each action of the player and
+    /// each urgent command restarts the delay.
     std::optional<platform::Seconds> idleSince;
 };
 

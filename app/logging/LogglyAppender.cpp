@@ -34,7 +34,7 @@ void LogglyAppender::HandleLog(std::string message, std::string stackTrace, std:
             return;
     }
     if (!isFromGameLogger)
-        // The caller adds the lines of the game's own loggers to the trace.
+        // Lines of the game's own loggers are left out here, because HandleLogLine() adds them to the trace itself.
         LogSources::Trace(fmt::format("{} {}\n{}", kind, message, stackTrace));
     if (!url.empty()) queue.push_back({std::move(message), std::move(stackTrace), std::string(kind)});
 }

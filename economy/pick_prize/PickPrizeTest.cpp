@@ -148,7 +148,7 @@ TEST_F(PickPrizeTest, GameCanBeInterruptedAndCollected) {
     Tap("cardItemTemplate[1]/back");
     EXPECT_TRUE(State().stage() == 2 || State().lost()) << "the next cards are dealt";
     Start();
-    SavedState().set_lost(false); // makes sure that the second pick did not lose the game
+    SavedState().set_lost(false); // the second pick may have lost the game; undoes that, so that the game can continue
     OpenGame();
     EXPECT_FALSE(driver.IsShown("PickPrizeLandingDialog")) << "the game continues without its start dialog";
     SetStage(4, 9);

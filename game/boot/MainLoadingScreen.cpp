@@ -113,7 +113,7 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
         return scene && !ServiceLocator::UI->IsDialogOpen() &&
                (!scene->InputEnabled() || HomePrompts::Get().IsRunning());
     };
-    constexpr Seconds minIdleTime(.3); // the screen fades out once no match has been opening for this time
+    constexpr Seconds minIdleTime(.3); // the screen fades out once isMatchOpening() has been false for this long
     constexpr Seconds timeout(10);     // after this time, the loading screen fades out in any case
     const auto now = [] { return platform::MainLoop::Get().RealTime(); };
     const auto start = now();

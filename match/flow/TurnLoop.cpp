@@ -83,7 +83,7 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
                     if (model.Match().IsDuelMatch()) Part<TurnRecords>().LogDuelLeaveChoice(true, true);
                     co_await LeaveForHome();
                 }
-                continue; // starts again with the current state of the match, which does not contain this turn
+                continue; // the service rejected the turn: starts again with the state of the match that it returned
             }
             if (model.Match().LocalType == game::LocalMatchType::SurvivorMode) co_return exitChosen(MatchExit::Lobby);
             if (model.Match().IsComplete() && !model.Match().IsPractice)

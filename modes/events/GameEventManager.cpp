@@ -141,7 +141,8 @@ void GameEventManager::Update() {
     if (now < nextUpdate) return;
     nextUpdate = now + platform::Seconds(15);
     if (Feature::IsUnlocked(KnownETs::FeatureEvents)) EventService().RegisterIfRequired();
-    FreezeEventGoals(); // stores the goals of events that have just begun
+    FreezeEventGoals(); // fixes the points that the goals of newly begun events require, so that they do not rise
+                        // during the event
     UpdateTopicSubscriptions();
     for (const EventInstance* event : FindEligibleEvents()) {
         const bool showsPlace = EventService().HasRegistered(event->UniqueId) &&

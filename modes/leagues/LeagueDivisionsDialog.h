@@ -23,8 +23,8 @@ private:
 struct LeagueDivisionCellData : ListCellData {
     LeagueTier Tier;
     bool IsMine = false;
-    /// Whether to show this league's rule for promotion. False if the league above has the same rule. The player's own
-    /// league always shows its rule.
+    /// Whether this league's promotion rule differs from that of the league above. If not, the row does not show it,
+    /// unless it is the player's own league.
     bool ShowsPromotionRule = false;
 };
 

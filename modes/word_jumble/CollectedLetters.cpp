@@ -30,7 +30,7 @@ void CollectedLetters::Describe(platform::Description& d) {
 void CollectedLetters::Render() {
     const auto letters = Jumble().GetCompletedRoundLetters();
     std::string lines(letters.size(), 'x');
-    // Splits the letters into two lines, which makes it easier to find words.
+    // Inserts a space in the middle, where Setup() begins a second line. Words are easier to find in two lines.
     if (Jumble().IsPhraseRound()) lines.insert((lines.size() + 1) / 2, " ");
     tiles->Setup(lines);
     for (int i = 0; i < int(letters.size()); ++i) {
