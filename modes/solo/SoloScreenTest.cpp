@@ -185,6 +185,28 @@ TEST_F(SoloScreenTest, PowerupOfferedForAVideoCostsNothingElse) {
     EXPECT_TRUE(driver.IsShown("SoloGameOverDialog")) << "the last letters complete the board";
 }
 
+TEST_F(SoloScreenTest, OnlyPowerupsThatAreAffordableTogetherCanBeChosen) {
+    using namespace game::KnownETs;
+    for (const int help : {SoloPowerupRevealHint, SoloPowerupRevealLetters5})
+        game::SetResourceValue(*GameState::Player, help, 0, GameTime::Now(), game::GrantContextType::Admin);
+    GiveCoins(8 - CoinsHeld()); // enough for each of the two power-ups, but not for both
+    static int shopVisits;
+    shopVisits = 0;
+    const game::TestHook shop(game::FeatureHooks::OpenSoloShop,
+                              [](game::ShoppingContext) -> game::FeatureHooks::Shopping {
+                                  ++shopVisits;
+                                  co_return game::ShopPurchaseResult();
+                              });
+    TapCard("UI/Solo/SoloEventsCard", "card/month");
+    Tap(fmt::format("Day_{}", Today()));
+    for (const char* help : {"PowerupUpsellViews[0]", "PowerupUpsellViews[1]"})
+        Tap(std::string("SoloGamePowerupUpsellDialog/") + help);
+    EXPECT_EQ(shopVisits, 1);
+    Tap("SoloGamePowerupUpsellDialog/play");
+    EXPECT_EQ(shopVisits, 1) << "the shop does not open when the board begins";
+    EXPECT_EQ(Board().powerups_used_size(), 1);
+}
+
 TEST_F(SoloScreenTest, PowerupsOnAFullBoardAreChargedOnlyIfTheyHelp) {
     using namespace game::KnownETs;
     Play();
