@@ -207,6 +207,19 @@ TEST_F(SoloScreenTest, OnlyPowerupsThatAreAffordableTogetherCanBeChosen) {
     EXPECT_EQ(Board().powerups_used_size(), 1);
 }
 
+TEST_F(SoloScreenTest, ABoardContinuesAfterAVisitToAnotherScreen) {
+    TapCard("UI/Solo/SoloEventsCard", "card/month");
+    Tap(fmt::format("Day_{}", Today()));
+    Tap("SoloGamePowerupUpsellDialog/play");
+    ServiceLocator::UI->ActiveScene()->ShowScreen("AccountCreationFlow");
+    RunUntilIdle();
+    ASSERT_FALSE(driver.IsShown("SoloGameScreen"));
+    PressBack();
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "power-ups are offered only before the board begins";
+    Tap("PowerUpBar/SoloRevealHint");
+    EXPECT_GT(Board().cells_filled(), 0);
+}
+
 TEST_F(SoloScreenTest, PowerupsOnAFullBoardAreChargedOnlyIfTheyHelp) {
     using namespace game::KnownETs;
     Play();
