@@ -531,6 +531,20 @@ TEST_F(SoloScreenTest, ReplayForAVideoCostsNoCoins) {
     EXPECT_FALSE(driver.IsShown("SoloGameMetaReplayDialog/watch")) << "there is no fourth attempt";
 }
 
+TEST_F(SoloScreenTest, NoDayIsSoldAfterItsMonth) {
+    for (const bool isLastOfMonth : {false, true}) {
+        if (isLastOfMonth) ComeBackAfter(std::chrono::days(6)); // continues on 31 December
+        CloseOpenDialogs();
+        ServiceLocator::UI->ActiveScene()->ShowScreen("SoloMetaView");
+        RunUntilIdle();
+        Tap(fmt::format("Day_{}", Today() - 1));
+        ASSERT_TRUE(driver.IsShown("SoloGameMetaReplayDialog"));
+        platform::MainLoop::Get().AdvanceSuspended(UntilMidnight());
+        RunUntilIdle();
+        EXPECT_EQ(driver.IsShown("SoloGameMetaReplayDialog"), !isLastOfMonth);
+    }
+}
+
 TEST_F(SoloScreenTest, MonthViewGrantsChestsAndChargesForPastDays) {
     Play();
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
