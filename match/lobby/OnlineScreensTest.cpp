@@ -31,6 +31,7 @@
 #include "platform/devices/MessageHub.h"
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
+#include "progression/achievements/GoalDestinations.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/social/LeaderboardManager.h"
 #include "services/social/PushNotificationManager.h"
@@ -511,6 +512,14 @@ TEST_F(OnlineScreensTest, WithoutMatchesThePlayButtonAtHomeBeginsOne) {
     RunUntilIdle();
     ASSERT_TRUE(ShownBoard());
     EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, begun) << "the match that was already begun opens";
+}
+
+TEST_F(OnlineScreensTest, GoalsLeadToAMatchThatCounts) {
+    WrapErrors(PracticeStarter::Begin("Easy", "test"));
+    OpenGoalDestination("play_match", "test");
+    RunUntilIdle();
+    ASSERT_TRUE(ShownBoard());
+    EXPECT_FALSE(ShownBoard()->Model().Match().IsPractice) << "a practice match does not count as finished or won";
 }
 
 TEST_F(OnlineScreensTest, AWaitingPlayerCanTurnOnNotifications) {

@@ -92,6 +92,11 @@ void SoloGameScreen::InitKeyboard() {
     ZoomView->changed.Add(*this, [this, keyboard] { keyboard->SetZoomedIn(ZoomView->IsZoomedIn()); });
 }
 
+void SoloGameScreen::OnShowing(bool back) {
+    ScreenView::OnShowing(back);
+    if (back) PowerUpBar->Init(*this); // OnHidding() has reset the bar
+}
+
 void SoloGameScreen::OnShown(bool back) {
     ScreenView::OnShown(back);
     Feature::MarkOpened(game::KnownETs::FeatureSoloMode);
@@ -108,7 +113,8 @@ Task<void> SoloGameScreen::Begin() {
         Navigate();
         co_return;
     }
-    if (arguments->DoPowerupUpsell && !co_await OfferPowerups()) {
+    // This function also runs when the player returns from another screen, but power-ups are offered only once.
+    if (std::exchange(arguments->DoPowerupUpsell, false) && !co_await OfferPowerups()) {
         Navigate();
         co_return;
     }

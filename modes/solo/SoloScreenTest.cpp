@@ -185,6 +185,41 @@ TEST_F(SoloScreenTest, PowerupOfferedForAVideoCostsNothingElse) {
     EXPECT_TRUE(driver.IsShown("SoloGameOverDialog")) << "the last letters complete the board";
 }
 
+TEST_F(SoloScreenTest, OnlyPowerupsThatAreAffordableTogetherCanBeChosen) {
+    using namespace game::KnownETs;
+    for (const int help : {SoloPowerupRevealHint, SoloPowerupRevealLetters5})
+        game::SetResourceValue(*GameState::Player, help, 0, GameTime::Now(), game::GrantContextType::Admin);
+    GiveCoins(8 - CoinsHeld()); // enough for each of the two power-ups, but not for both
+    static int shopVisits;
+    shopVisits = 0;
+    const game::TestHook shop(game::FeatureHooks::OpenSoloShop,
+                              [](game::ShoppingContext) -> game::FeatureHooks::Shopping {
+                                  ++shopVisits;
+                                  co_return game::ShopPurchaseResult();
+                              });
+    TapCard("UI/Solo/SoloEventsCard", "card/month");
+    Tap(fmt::format("Day_{}", Today()));
+    for (const char* help : {"PowerupUpsellViews[0]", "PowerupUpsellViews[1]"})
+        Tap(std::string("SoloGamePowerupUpsellDialog/") + help);
+    EXPECT_EQ(shopVisits, 1);
+    Tap("SoloGamePowerupUpsellDialog/play");
+    EXPECT_EQ(shopVisits, 1) << "the shop does not open when the board begins";
+    EXPECT_EQ(Board().powerups_used_size(), 1);
+}
+
+TEST_F(SoloScreenTest, ABoardContinuesAfterAVisitToAnotherScreen) {
+    TapCard("UI/Solo/SoloEventsCard", "card/month");
+    Tap(fmt::format("Day_{}", Today()));
+    Tap("SoloGamePowerupUpsellDialog/play");
+    ServiceLocator::UI->ActiveScene()->ShowScreen("AccountCreationFlow");
+    RunUntilIdle();
+    ASSERT_FALSE(driver.IsShown("SoloGameScreen"));
+    PressBack();
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "power-ups are offered only before the board begins";
+    Tap("PowerUpBar/SoloRevealHint");
+    EXPECT_GT(Board().cells_filled(), 0);
+}
+
 TEST_F(SoloScreenTest, PowerupsOnAFullBoardAreChargedOnlyIfTheyHelp) {
     using namespace game::KnownETs;
     Play();
@@ -494,6 +529,20 @@ TEST_F(SoloScreenTest, ReplayForAVideoCostsNoCoins) {
     WrapErrors(SoloGameMetaReplayDialog::Display(Today()));
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("SoloGameMetaReplayDialog/watch")) << "there is no fourth attempt";
+}
+
+TEST_F(SoloScreenTest, NoDayIsSoldAfterItsMonth) {
+    for (const bool isLastOfMonth : {false, true}) {
+        if (isLastOfMonth) ComeBackAfter(std::chrono::days(6)); // continues on 31 December
+        CloseOpenDialogs();
+        ServiceLocator::UI->ActiveScene()->ShowScreen("SoloMetaView");
+        RunUntilIdle();
+        Tap(fmt::format("Day_{}", Today() - 1));
+        ASSERT_TRUE(driver.IsShown("SoloGameMetaReplayDialog"));
+        platform::MainLoop::Get().AdvanceSuspended(UntilMidnight());
+        RunUntilIdle();
+        EXPECT_EQ(driver.IsShown("SoloGameMetaReplayDialog"), !isLastOfMonth);
+    }
 }
 
 TEST_F(SoloScreenTest, MonthViewGrantsChestsAndChargesForPastDays) {

@@ -142,6 +142,19 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     EXPECT_EQ(Read("discoveredAmountText"), "1/12");
 }
 
+TEST_F(TravelWorldTest, TheOpenPageFollowsTheNumberOfStamps) {
+    OpenWorld();
+    Tap("place1");
+    const std::string howToEarnStamps = Read("StampsLabel");
+    Tap("TravelWorldView/shop");
+    Tap("CurrencyShopDialog/video");
+    CloseOpenDialogs();
+    EXPECT_EQ(Read("StampsLabel"), "Tap a square to uncover it.");
+    Tap("BlurContainer");
+    EXPECT_EQ(Stamps(), 0);
+    EXPECT_EQ(Read("StampsLabel"), howToEarnStamps);
+}
+
 TEST_F(TravelWorldTest, LeavingBeforeThePhotoStillOffersTheNextPlace) {
     for (const bool waitsForCamera : {false, true}) {
         OpenWorld();

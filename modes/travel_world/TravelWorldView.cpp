@@ -15,6 +15,7 @@
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
 #include "ui/DialogAnimations.h"
+#include "ui/ObservedRun.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
@@ -149,11 +150,7 @@ void TravelWorldView::RenderPlace() {
     SafeSetText(PolaroidLabel, name);
     SafeSetIcon(CityImage, place->image());
     SafeSetIcon(PolaroidImage, place->image());
-    const bool canOpen = Travel().CanOpenSquare();
-    SafeSetText(StampsLabel,
-                canOpen ? Loc::alize("travel_world_tap") : DescribeGoal(*ET::Get(KnownETs::FeatureTravelWorld)));
-    PlayForStamps->SetActive(!canOpen);
-    PlayForMore->SetActive(canOpen);
+    RenderStamps();
     const auto expiresAt = Travel().ProgressExpiresAt();
     LapseLabel->node->SetActive(expiresAt.has_value());
     if (expiresAt)
@@ -176,6 +173,19 @@ void TravelWorldView::RenderPlace() {
         section.Setup(i, state->pieces_unlocked().contains(i), Tuning().cost_open_square(),
                       [this](int index) { OnBlurSectionTapped(index); });
     }
+}
+
+/// Tells the player to uncover a square, or how to earn stamps if there are too few.
+void TravelWorldView::RenderStamps() {
+    const auto canOpenSquare = [] { return ServiceLocator::TravelWorldManager && Travel().CanOpenSquare(); };
+    if (!ServiceLocator::TravelWorldManager || !game::FindOpenTravelLocation(Record())) return;
+    // Refreshes when the player buys or uses stamps.
+    ObserveRun(*this, [canOpenSquare] { return Run{.id = canOpenSquare()}; }, [this] { RenderStamps(); });
+    const bool canOpen = canOpenSquare();
+    SafeSetText(StampsLabel,
+                canOpen ? Loc::alize("travel_world_tap") : DescribeGoal(*ET::Get(KnownETs::FeatureTravelWorld)));
+    PlayForStamps->SetActive(!canOpen);
+    PlayForMore->SetActive(canOpen);
 }
 
 void TravelWorldView::RenderChoice() {

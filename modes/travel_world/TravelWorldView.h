@@ -71,6 +71,7 @@ private:
 
     platform::Task<void> Render();
     void RenderPlace();
+    void RenderStamps();
     void RenderChoice();
     void RenderDiaryBadge();
     void OnBlurSectionTapped(int index);

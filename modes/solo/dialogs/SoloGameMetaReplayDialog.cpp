@@ -2,8 +2,11 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/ContentDates.h"
 #include "platform/core/ReentrancyGuard.h"
 #include "state/FeatureHooks.h"
+#include "ui/ObservedRun.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -16,6 +19,11 @@ bool IsAtLimit(int day) {
     const auto& attempts = GameState::Player->record.solo_game_state().meta_state().attempts_per_day();
     const auto entry = attempts.find(day);
     return entry != attempts.end() && entry->second >= (tuning ? tuning->day_attempt_limit() : defaultLimit);
+}
+
+bool IsInCurrentMonth(int day) {
+    const auto toDate = [](platform::Time local) { return game::FromDateTime(local, game::DateType_Local); };
+    return game::AreSameMonth(toDate(game::DateOfSoloDay(day)), toDate(GameTime::NowLocal()));
 }
 
 } // namespace
@@ -42,6 +50,8 @@ void SoloGameMetaReplayDialog::Describe(platform::Description& d) {
 
 void SoloGameMetaReplayDialog::Show() {
     const int day = ParametersAs<Parameters>().DayIndex;
+    // The calendar shows only the current month, so the player could not return to a board of the last month.
+    LeaveWhenRunEnds(*this, [this, day] { return Run{.id = isAccepting || IsInCurrentMonth(day)}; });
     const auto* board = SoloModeManager::GetGameStateForDay(day);
     const int stars = board ? board->stars_earned() : 0;
     const bool isAtLimit = IsAtLimit(day);

@@ -21,11 +21,6 @@ namespace {
 
 const platform::Log upsellLog("client.SoloGamePowerupUpsellView");
 
-bool CanAffordPowerup(int etid) {
-    const auto price = SoloPowerupPrice(etid);
-    return price && CanPay(*price);
-}
-
 } // namespace
 
 void SoloGamePowerupUpsellView::Describe(platform::Description& d) {
@@ -37,13 +32,25 @@ void SoloGamePowerupUpsellView::Describe(platform::Description& d) {
                &SoloGamePowerupUpsellView::ExpiringText>();
 }
 
-void SoloGamePowerupUpsellView::Init(SoloGamePowerupUpsellResult offer) {
+void SoloGamePowerupUpsellView::Init(SoloGamePowerupUpsellResult offer, std::function<int()> newGetTotalCost) {
     config = offer;
-    isToggled = !config.IsW2E && config.WasUsed && CanAffordPowerup(config.PowerupEtid);
+    getTotalCost = std::move(newGetTotalCost);
+    isToggled = !config.IsW2E && config.WasUsed && CanAfford();
     if (!ET::Find<game::SoloPowerupComponent>(config.PowerupEtid))
         return upsellLog.Error("powerup upsell view init with bad etid {}", config.PowerupEtid);
     SafeAddChildSprite(Icon, ET::Find<game::AssetComponent>(config.PowerupEtid)->icon());
     Render();
+}
+
+int SoloGamePowerupUpsellView::CoinCost() const {
+    const auto price = isToggled && !config.IsW2E ? SoloPowerupPrice(config.PowerupEtid) : std::nullopt;
+    return price && price->Etid == KnownETs::Coins ? price->Amount : 0;
+}
+
+bool SoloGamePowerupUpsellView::CanAfford() const {
+    auto price = SoloPowerupPrice(config.PowerupEtid);
+    if (price && price->Etid == KnownETs::Coins) price->Amount += getTotalCost() - CoinCost();
+    return price && CanPay(*price);
 }
 
 void SoloGamePowerupUpsellView::Render() {
@@ -69,13 +76,13 @@ void SoloGamePowerupUpsellView::RenderExpiration() {
     if (!ExpiringText || expiring.count == 0) return;
     ExpiringText->Show({.End = expiring.first, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] {
                             // Deselects the power-up if the player has none left and cannot buy one.
-                            if (!CanAffordPowerup(config.PowerupEtid)) isToggled = false;
+                            if (!CanAfford()) isToggled = false;
                             Render();
                         }});
 }
 
 void SoloGamePowerupUpsellView::OnPowerupViewClicked() {
-    if (!config.IsW2E && !isToggled && !CanAffordPowerup(config.PowerupEtid)) {
+    if (!config.IsW2E && !isToggled && !CanAfford()) {
         WrapErrors(game::FeatureHooks::OpenSoloShop(game::ShoppingContext::Coins));
         return;
     }
@@ -103,9 +110,14 @@ void SoloGamePowerupUpsellDialog::Describe(platform::Description& d) {
 void SoloGamePowerupUpsellDialog::Show() {
     const auto& parameters = ParametersAs<Parameters>();
     SafeSetText(PuzzleNameLabel, parameters.PuzzleName);
+    const auto getTotalCost = [this] {
+        int coins = 0;
+        for (const auto& view : PowerupUpsellViews) coins += view->CoinCost();
+        return coins;
+    };
     for (size_t i = 0; i < PowerupUpsellViews.size(); ++i) {
         SafeSetActive(PowerupUpsellViews[i], i < parameters.Offers.size());
-        if (i < parameters.Offers.size()) PowerupUpsellViews[i]->Init(parameters.Offers[i]);
+        if (i < parameters.Offers.size()) PowerupUpsellViews[i]->Init(parameters.Offers[i], getTotalCost);
     }
     PlayButtonGroup->opacity = 0;
     platform::FadeTo(*PlayButtonGroup, 1,

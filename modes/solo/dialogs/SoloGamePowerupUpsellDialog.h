@@ -21,11 +21,16 @@ public:
     static void Describe(platform::Description& d);
 
     /// Shows a power-up, and selects it if the player used it on the previous board and can pay for it without a video.
-    void Init(SoloGamePowerupUpsellResult config);
+    /// `getTotalCost` returns the coins that all selected power-ups cost.
+    void Init(SoloGamePowerupUpsellResult config, std::function<int()> getTotalCost);
     const SoloGamePowerupUpsellResult& Config() const { return config; }
     bool IsToggled() const { return isToggled; }
+    /// Returns the power-up's price in coins; 0 if it is not selected, or if it is paid from stock or with a video.
+    int CoinCost() const;
 
 private:
+    /// Whether the player can pay for this power-up together with all other selected ones.
+    bool CanAfford() const;
     void Render();
     void RenderExpiration();
     void OnPowerupViewClicked();
@@ -37,6 +42,7 @@ private:
     platform::Ref<TimeLeftLabel> ExpiringText;
 
     SoloGamePowerupUpsellResult config;
+    std::function<int()> getTotalCost;
     bool isToggled = false;
 };
 
