@@ -16,6 +16,7 @@
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
+#include "state/Purchases.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
 
@@ -162,6 +163,7 @@ Task<bool> DisplayTiredOfAds() {
     default: co_return false;
     }
     offer.Picture = "Art/Icons/AdFree";
+    offer.IsOver = &game::IsSubscriptionActive; // a pending subscription may become active meanwhile
     co_await AdOfferDialog::Display(std::move(offer));
     co_return true;
 }

@@ -670,6 +670,26 @@ TEST_F(ShopTest, SubscriberRewardsComeOncePerPeriodDespiteRenewals) {
     EXPECT_EQ(CoinsHeld(), before + 2 * gift) << "rewards of several periods are granted only once";
 }
 
+TEST_F(ShopTest, APendingSubscriptionPreventsASecondOne) {
+    const auto countOrders = [] { return platform::Devices::Get().bridge.CallsOf("ProductStore.Buy").size(); };
+    platform::Devices::Get().bridge.Script("ProductStore.Buy",
+                                           {.error = {{platform::ProductStore::pending}}, .times = 1});
+    const auto offer = BeginSubscriptionSignup();
+    RunUntilIdle();
+    for (const char* option : {"options[0]", "options[1]"}) {
+        driver.Tap(option);
+        Tap("subscribe");
+        EXPECT_EQ(Read("AlertDialog/HeaderText"), "Your order is on its way");
+        EXPECT_EQ(countOrders(), 1u);
+        Tap("AlertDialog/ButtonText");
+    }
+    platform::Devices::Get().products.PayPendingPurchases();
+    ComeBackAfter(platform::Seconds(20));
+    EXPECT_FALSE(driver.IsShown("subscribe")) << "the open offer must not sell a second subscription";
+    Tap("take");
+    EXPECT_TRUE(offer.Result());
+}
+
 TEST_F(ShopTest, AdFreeTimeIsPausedDuringASubscription) {
     const auto buy = [&](const char* product, auto purchase) {
         const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(product);

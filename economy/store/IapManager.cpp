@@ -80,8 +80,12 @@ Task<void> IapManager::CompleteUnfinishedPurchases() {
     }
 }
 
-bool IapManager::IsPurchasePending(const std::string& storeId) const {
-    return pendingPurchases.contains(storeId) || Devices::Get().products.IsPending(storeId);
+bool IapManager::IsPurchasePending(const StoreProduct& product) const {
+    const bool isSubscription = product.periodDays > 0;
+    return std::ranges::any_of(products | std::views::values, [&](const StoreProduct& other) {
+        return (other.id == product.id || (isSubscription && other.periodDays > 0)) &&
+               (pendingPurchases.contains(other.id) || Devices::Get().products.IsPending(other.id));
+    });
 }
 
 Task<void> IapManager::AwaitLateAnswer(std::string storeId,

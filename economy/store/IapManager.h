@@ -20,8 +20,9 @@ public:
     void OnResume();
 
     /// Whether a purchase of this product is pending: the store has not answered yet, or the payment is not complete.
-    /// The product must not be bought again meanwhile.
-    bool IsPurchasePending(const std::string& storeId) const;
+    /// The product must not be bought again meanwhile. A pending subscription counts for all subscriptions, since the
+    /// player needs only one.
+    bool IsPurchasePending(const platform::StoreProduct& product) const;
     /// Waits for the store's answer to a purchase that has exceeded its timeout, then completes the purchase.
     platform::Task<void> AwaitLateAnswer(std::string storeId,
                                          platform::Task<platform::DeviceResult<platform::StorePurchase>> answer);

@@ -186,7 +186,7 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
         co_return PurchaseResult{.IsExplained = true};
     }
     const platform::StoreProduct product = *catalogueProduct; // a copy, since the catalogue may be reloaded meanwhile
-    if (ServiceLocator::IapManager->IsPurchasePending(product.id)) co_return co_await ShowPurchasePending();
+    if (ServiceLocator::IapManager->IsPurchasePending(product)) co_return co_await ShowPurchasePending();
     // Records what the product contains now. The player gets these contents, even if the product changes before the
     // payment is complete.
     const Sale sale{GameState::Player->record.id(), GameTime::Now(),
