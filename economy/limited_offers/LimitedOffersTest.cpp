@@ -6,11 +6,14 @@
 #include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/limited_offers/ShopItemLTOView.h"
 #include "economy/offers/OfferDialog.h"
+#include "economy/piggy_bank/PiggyBank.h"
+#include "economy/piggy_bank/PiggyBankDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
+#include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
@@ -325,6 +328,34 @@ TEST_F(ShopOffersTest, OfferThatExpiresDuringAPurchaseCloses) {
             game::ToTimestamp(GameTime::Now());
         Tap(button);
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << name;
+    }
+}
+
+TEST_F(ShopOffersTest, AnOpenOfferClosesWhenItsPurchaseArrivesLate) {
+    UnlockOffers(60);
+    UnlockByTurns(100); // unlocks the piggy bank
+    WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(150)));
+    const struct {
+        const char* button;
+        std::function<void()> open;
+    } offers[] = {{"buy", [] { WrapErrors(OfferDialog::DisplayLto(FindEtid("e_lto_starter_01"))); }},
+                  {"BundleItems[0]/buy", [] { WrapErrors(OfferDialog::DisplayLto(FindEtid("e_lto_secondary_01"))); }},
+                  {"buy", [] { WrapErrors(PiggyBankDialog::Display("test")); }}};
+    for (const auto& offer : offers) {
+        SCOPED_TRACE(&offer - offers);
+        platform::Devices::Get().bridge.Script(
+            {{"ProductStore.Buy", {{"answer", true}, {"delay", 40'000}, {"times", 1}}}});
+        offer.open();
+        RunUntilIdle();
+        driver.Tap(offer.button);
+        driver.Wait(31s);
+        driver.Tap("AlertDialog/ButtonText"); // tells the player that the order is on its way
+        driver.Wait(1s);
+        EXPECT_TRUE(driver.IsShown(offer.button));
+        driver.Wait(10s);
+        EXPECT_FALSE(driver.IsShown(offer.button)) << "the player must not buy the offer again by mistake";
+        EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>());
+        CloseOpenDialogs();
     }
 }
 

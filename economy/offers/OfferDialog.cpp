@@ -151,8 +151,11 @@ void OfferDialog::Show() {
     Stats::Count(StatsAction::bundle_view,
                  {{StatsProp::entity_template_name, ET::GetName(parameters.ProductEtid) + "-" + parameters.Context}});
     Render();
-    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) {
-        if (!isBusy) Render(); // a purchase that completes late may have used up the first-purchase bonus shown here
+    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto& event) {
+        if (isBusy) return;
+        // This purchase has completed late. If it was for this offer, the player must not buy the offer again by
+        // mistake. Otherwise, it may have used up the first-purchase bonus shown here.
+        event.entity_template_id() == ParametersAs<Params>().ProductEtid ? CloseWith(true) : Render();
     });
     PlayClip("LTODialogPrompt");
 }

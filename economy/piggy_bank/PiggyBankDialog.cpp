@@ -48,6 +48,10 @@ void PiggyBankDialog::Show() {
     Stats::Count(StatsAction::piggy_view_ui, {{StatsProp::filled_by, float(bank->ShownAmount()) / float(capacity)},
                                               {StatsProp::trigger, GetSubject<std::string>()}});
     WrapErrors(Enqueue(game::CreateResetPiggyBankReminderCommand()));
+    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(
+        *this, [this, product = bank->Content->iap_etid()](const auto& event) {
+            if (!isBusy && event.entity_template_id() == product) CloseWith(true); // a pending purchase has completed
+        });
 }
 
 platform::DetachedTask<void> PiggyBankDialog::Buy() {

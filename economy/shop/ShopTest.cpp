@@ -814,9 +814,9 @@ TEST_F(ShopTest, FirstCoinPurchaseIsDoubled) {
 TEST_F(ShopTest, OpenDialogsDropAUsedFirstPurchaseBonus) {
     game::InitializeExperiments(*GameState::Player, "{}");
     GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
-    const int pack = GameState::Player->Templates()
-                         .GetEntityTemplateByNameThisIsExpensive("e_iap_coin_bundle_03")
-                         ->entity_template_id();
+    const auto findPack = [](const char* name) {
+        return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
+    };
     const auto countBonusTexts = [](const platform::Node& screen) {
         return std::ranges::count_if(screen.GetAllBelow<platform::Text>(), [](const auto* text) {
             return text->node->IsActiveInTree() && text->GetText().starts_with("With your first pack");
@@ -827,13 +827,13 @@ TEST_F(ShopTest, OpenDialogsDropAUsedFirstPurchaseBonus) {
     auto& list = *driver.Find("ShopDialog/Scroller")->Get<platform::RecyclingList>();
     const float gemsPosition = list.ScrollPosition();
     EXPECT_GT(gemsPosition, 0);
-    WrapErrors(OfferDialog::Display(pack, Offers::Package));
+    WrapErrors(OfferDialog::Display(findPack("e_iap_coin_bundle_03"), Offers::Package));
     RunUntilIdle();
     const auto& shop = *ServiceLocator::UI->FindDialog<ShopDialog>()->node;
     const auto& offer = *ServiceLocator::UI->FindDialog<OfferDialog>()->node;
     EXPECT_GT(countBonusTexts(shop), 0);
     EXPECT_EQ(countBonusTexts(offer), 1);
-    WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(pack, "it arrives late")));
+    WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(findPack("e_iap_coin_bundle_02"), "it arrives late")));
     RunUntilIdle();
     EXPECT_EQ(countBonusTexts(shop), 0);
     EXPECT_EQ(list.ScrollPosition(), gemsPosition);
