@@ -15,6 +15,7 @@
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
+#include "economy/store/PurchaseCommand.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "platform/core/Dates.h"
@@ -434,6 +435,18 @@ TEST_F(ShopOffersTest, ProgressiveOfferUsesThePriceOfARunningOffer) {
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>()) << "the step offers a choice of three packs";
     Tap("BundleItems[0]/buy");
     EXPECT_EQ(countRemainingSteps(), before - 3) << "a smaller pack must not complete the step";
+}
+
+TEST_F(ShopOffersTest, ProgressiveOfferShowsTheNextStepWhenItsPurchaseArrivesLate) {
+    for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
+    CloseOpenDialogs();
+    WrapErrors(ProgressiveIAPDialog::Display(false));
+    RunUntilIdle();
+    Tap("steps[0]/take");
+    EXPECT_FALSE(driver.IsShown("buttonText")) << "the second step has a price";
+    WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(FindEtid("e_iap_coin_bundle_01a"), "late")));
+    RunUntilIdle();
+    EXPECT_EQ(Read("buttonText"), "Free");
 }
 
 TEST_F(ShopOffersTest, GiftsAfterARunningPurchaseOutliveTheProgressiveOffer) {

@@ -115,9 +115,12 @@ void ProgressiveIAPDialog::Show() {
                      .TextKey = "duel_journey_time_left",
                      .Format = &TimeLeftLabel::TwoParts,
                      .OnEnd = [this] { Close(); }});
-    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) {
-        if (!isBusy) Render(); // a purchase that completes late may have used up the first-purchase bonus shown here
-    });
+    // A purchase that completes late may use up the first-purchase bonus shown here, or complete the first step.
+    const auto update = [this](const auto&) {
+        if (!isBusy) Render();
+    };
+    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, update);
+    GameState::Player->events.On<game::ClaimedNextProgressiveIapRewardsModelEvent>(*this, update);
     Render();
 }
 
