@@ -566,6 +566,17 @@ TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceAppearHere) {
               board.Model().TrayAndBagLetters(otherDeviceState));
 }
 
+TEST_F(OnlineScreensTest, AConcessionClosesTheChoiceOfLettersToSwap) {
+    game::SetCounter(*GameState::Player, "MatchesStarted", 9); // power-ups were explained before
+    OnlinePlayer& other = SignIn();
+    const std::string id = BeginTurnAgainst(other);
+    Tap("PowerUpSwap");
+    ASSERT_TRUE(driver.IsShown("SwapButton"));
+    EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
+    EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }))
+        << "the player would use up a swap in a match that is over";
+}
+
 TEST_F(OnlineScreensTest, AMatchConcededOnAnotherDeviceIsOverHere) {
     OnlinePlayer& other = SignIn();
     const std::string id = BeginTurnAgainst(other);
