@@ -163,7 +163,8 @@ void MatchListItem::OnNewDataReceived() {
     concedeBtnText->SetText(Loc::alize(WasChallenged(match)                              ? "decline"
                                        : match.TurnCount < 2 || match.Players.size() < 2 ? "match_remove"
                                                                                          : "concede"));
-    blockButton->SetActive(profile && !profile->IsBot);
+    blockButton->SetActive(profile && !profile->IsBot && OnlineMatches() &&
+                           !OnlineMatches()->Service().IsBlocked(profile->PlayerId));
     UpdateTime();
 }
 

@@ -377,6 +377,16 @@ TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
     EXPECT_TRUE(OnlineMatches()->Service().IsBlocked(other.id));
 }
 
+TEST_F(OnlineScreensTest, ABlockedOpponentCannotBeBlockedAgain) {
+    const std::string id = ReceiveChallengeFrom(SignIn());
+    PlayTurnAs(Myself(), id); // now the match continues after the opponent is blocked
+    RunUntilIdle();
+    for (const char* button : {"detailsButton", "blockButton", "PlayerQuestionDialog/RedButton", "detailsButton"})
+        Tap(button);
+    EXPECT_TRUE(driver.IsShown("concedeButton"));
+    EXPECT_FALSE(driver.IsShown("blockButton"));
+}
+
 TEST_F(OnlineScreensTest, ARowIsAsHighAsItsLines) {
     ReceiveChallengeFrom(SignIn()); // a match with a time limit of three days
     WrapErrors(PracticeStarter::Begin("Easy", "test"));
