@@ -587,6 +587,21 @@ TEST_F(OnlineScreensTest, AConcessionClosesTheChoiceOfLettersToSwap) {
         << "the player would use up a swap in a match that is over";
 }
 
+TEST_F(OnlineScreensTest, ATurnKeepsItsTimeWhileAnotherMatchIsOpen) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = BeginTurnAgainst(other);
+    driver.Wait(platform::Seconds(20));
+    const float secondsLeft = ShownBoard()->Model().Turn().TimeRemaining;
+    // The player adds the opponent as a friend on the board, and begins another match at once.
+    WrapErrors(ServiceLocator::FriendsListManager->StartMatchWithFriend(
+        Await(ServiceLocator::Social->LoadPlayerProfiles({other.id})).at(other.id), "test"));
+    RunUntilIdle();
+    ASSERT_NE(ShownBoard()->Model().Match().UniqueId, id);
+    ServiceLocator::Matches->OnOpenMatchRequested(id);
+    EXPECT_TRUE(Until([&] { return ShownBoard()->Model().Match().UniqueId == id; }));
+    EXPECT_NEAR(ShownBoard()->Model().Turn().TimeRemaining, secondsLeft, 1);
+}
+
 TEST_F(OnlineScreensTest, AMatchConcededOnAnotherDeviceIsOverHere) {
     OnlinePlayer& other = SignIn();
     const std::string id = BeginTurnAgainst(other);
