@@ -1179,6 +1179,17 @@ TEST_F(OnlineScreensTest, AMatchWhoseCancellationFailsGoesOn) {
     EXPECT_FALSE(Contains(GameState::Player->record.recent_matches_completed(), id));
 }
 
+TEST_F(OnlineScreensTest, ThePlayerIsToldIfTheMatchCannotBeGivenUp) {
+    const std::string id = ReceiveChallengeFrom(SignIn());
+    PlayTurnAs(Myself(), id);
+    RunUntilIdle();
+    host.Fail("Social/Match/ConcedeMatch", 10);
+    Tap("detailsButton");
+    for (const char* button : {"concedeButton", "ConfirmDialog/GreenButton"}) driver.Tap(button);
+    EXPECT_TRUE(Until([&] { return Read("CurrencyDisplayGroup/CurrencyAmount") == Loc::alize("account_no_answer"); }));
+    EXPECT_FALSE(OnlineMatches()->Service().Find(id)->IsComplete());
+}
+
 TEST_F(OnlineScreensTest, AConcededMatchCountsOnceTheServiceConfirmsIt) {
     const std::string id = BeginTurnAgainst(SignIn());
     Pass();
