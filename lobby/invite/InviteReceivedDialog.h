@@ -17,11 +17,13 @@ public:
 
 private:
     void Show() override;
-    void OnOkClicked();
+    void OnOkClicked() { WrapErrors(Play()); }
+    platform::Task<void> Play();
 
     platform::Ref<DifficultyWidget> Difficulty;
     platform::Ref<platform::Text> BodyText, ScoreText;
     platform::Ref<PlayerProfilePic> PlayerProfile;
+    bool isBusy = false;
 };
 
 } // namespace client
