@@ -845,6 +845,13 @@ TEST_F(CommunityServiceTest, LongHistoryIsTruncatedForJoiningClients) {
     EXPECT_LT(json::serialize(json::serialize(history)).size(), 1u << 20);
 }
 
+TEST_F(CommunityServiceTest, RudeWordsInMatchMessagesAreCensored) {
+    const auto match = anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}).at("NewMatch");
+    const auto answer =
+        anna.Ask("Social/Match/PostMessage", {{"MatchId", match.at("UniqueId")}, {"MessageContents", "Hello, bitch"}});
+    EXPECT_EQ(answer.at("NewMatch").at("ChatMessages").at(0).at("Body"), "Hello, *****");
+}
+
 /// Each time a client joins or leaves, the whole room is notified. So a client that does this too often must be
 /// disconnected.
 TEST_F(CommunityServiceTest, FloodingClientsAreDisconnected) {

@@ -4,6 +4,7 @@
 #include "backend/MatchRecord.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
+#include "platform/core/Files.h"
 
 namespace backend {
 
@@ -276,6 +277,27 @@ TEST_F(MatchServiceTest, BotsJoinAfterDaysAndSetNoDeadline) {
     host.Do([](Service& service) { service.RunMaintenance(); });
     EXPECT_FALSE(std::filesystem::exists(host.Outbox())) << "no notifications about an expiring match";
     EXPECT_EQ(TextOf(fetchMatch(), "Status"), "InProgress");
+}
+
+TEST_F(MatchServiceTest, OnlyMatchesThatExpireAnnounceTheirEnd) {
+    const json::array reminders{{{"Delay", 60}, {"Copy", "Your turn"}, {"Final", false}},
+                                {{"Delay", threeDays}, {"Copy", "Time is up"}, {"Final", true}}};
+    const std::string match = MatchIdOf(
+        anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}, {"ExpiryMessages", reminders}}));
+    const auto wasAnnounced = [&](Int time) {
+        host.SetClockOffset(time);
+        host.Do([](Service& service) { service.RunMaintenance(); });
+        const std::string sent = platform::ReadFile(host.Outbox()).value_or("");
+        EXPECT_TRUE(sent.contains("Your turn"));
+        return sent.contains("Time is up");
+    };
+    EXPECT_FALSE(wasAnnounced(threeDays + 1)) << "a match without a turn does not expire";
+    anna.Ask("Social/Match/StartMatch",
+             {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", SerializedBoard(0)}});
+    json::object turn = Turn(match, 1);
+    turn["ExpiryMessages"] = reminders;
+    anna.Ask("Social/Match/PassTurn", turn);
+    EXPECT_TRUE(wasAnnounced(2 * threeDays + 2));
 }
 
 TEST_F(MatchServiceTest, ExpiredMatchesAreLost) {

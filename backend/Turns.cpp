@@ -3,6 +3,7 @@
 
 #include "backend/Events.h"
 #include "backend/MatchSteps.h"
+#include "backend/Names.h"
 
 namespace backend {
 
@@ -204,7 +205,9 @@ bool PostMessage(const Call& call, MatchRecord& match) {
     const Id player = isBot ? match.Opponent(call.caller.player) : call.caller.player;
     if (ExceedsChatLimit(call, match, player)) return false;
     if (isBot) ClearBotChatLine(match);
-    AddChatLine(call, match, player, call.Text("MessageContents", maxChatText));
+    // Clients show these messages until they have joined the chat room, whose messages are censored, too.
+    AddChatLine(call, match, player,
+                Censor(call.Text("MessageContents", maxChatText), call.context.settings.community));
     NotifyOpponent(call, match);
     return true;
 }

@@ -16,6 +16,7 @@
 #include "match/flow/TurnPrompts.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/powerups/HelpOfferDialog.h"
+#include "match/powerups/LetterPickerDialog.h"
 #include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnScoreAnimation.h"
@@ -125,8 +126,9 @@ bool QuibbletsGameboard::IsPlayingTurnOf(const Match& match) const {
 
 Task<void> QuibbletsGameboard::ReloadMatch(Match match) {
     co_await NextFrame(); // the code that has reported the change must finish before the match is replaced
-    // Closes an open offer of help: the player would pay for a turn that no longer counts.
+    // Closes an open offer of help or choice of letters: the player would pay for a turn that no longer counts.
     if (auto* offer = ServiceLocator::UI->FindDialog<HelpOfferDialog>()) offer->Close();
+    if (auto* letterPicker = ServiceLocator::UI->FindDialog<LetterPickerDialog>()) letterPicker->Close();
     auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
     while (Part<OnlineOpponent>().IsPlayerBusy()) co_await Wait(std::chrono::milliseconds(100));
     if (!state || !IsPlayingTurnOf(match)) co_return;

@@ -54,6 +54,7 @@ void MatchView::Render(StartedMatchResult match) {
 
 Task<void> MatchView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
     const auto& params = dynamic_cast<const MatchViewParams&>(*parameters);
+    if (isPlaying) Gameboard->ExitMatchView(); // saves the turn, if the player opens another match from the board
     Render(params.Started);
     showChat = params.ShowChat;
     // Shows the board in the next frame, since creating it takes most of the current frame.

@@ -5,24 +5,12 @@
 #include "app/util/Culture.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lobby/MatchOpener.h"
+#include "platform/core/ReentrancyGuard.h"
 #include "services/social/SocialManager.h"
 #include "ui/Loc.h"
 #include "ui/UntrustedText.h"
 
 namespace client {
-
-namespace {
-
-platform::DetachedTask<void> PlayWith(std::int64_t inviter) {
-    const auto& social = ServiceLocator::Social;
-    if (social && !social->IsFriend(inviter)) WrapErrors(social->UpdateFollowingStatus(true, inviter, false));
-    const std::string id = co_await BeginNewMatch({.Source = "player-invitation",
-                                                   .Options = {.difficulty = GameState::CurrentGameDifficulty()},
-                                                   .Opponent = inviter});
-    if (!id.empty()) ServiceLocator::Matches->OnOpenMatchRequested(id);
-}
-
-} // namespace
 
 platform::Task<bool> InviteReceivedDialog::Display(client::PlayerProfile inviter) {
     return ShowForAnswer<bool>("UI/Dialogs/InviteReceivedDialog", std::move(inviter));
@@ -44,10 +32,18 @@ void InviteReceivedDialog::Show() {
     WrapErrors(PlayerProfile->InitAsOther(std::move(inviter)));
 }
 
-void InviteReceivedDialog::OnOkClicked() {
+platform::Task<void> InviteReceivedDialog::Play() {
+    const platform::ReentrancyGuard guard(isBusy);
+    if (!guard) co_return;
     const std::int64_t inviter = GetSubject<client::PlayerProfile>().PlayerId;
-    CloseWith(true);
-    WrapErrors(PlayWith(inviter));
+    const auto& social = ServiceLocator::Social;
+    if (social && !social->IsFriend(inviter)) WrapErrors(social->UpdateFollowingStatus(true, inviter, false));
+    const std::string id = co_await BeginNewMatch({.Source = "player-invitation",
+                                                   .Options = {.difficulty = GameState::CurrentGameDifficulty()},
+                                                   .Opponent = inviter});
+    if (id.empty()) co_return; // the dialog stays open, so that the player can try again
+    if (node) CloseWith(true);
+    ServiceLocator::Matches->OnOpenMatchRequested(id);
 }
 
 } // namespace client

@@ -17,12 +17,14 @@ public:
 
 private:
     void Show() override;
-    void OnOkClicked();
+    void OnOkClicked() { WrapErrors(Play()); }
+    platform::Task<void> Play();
 
     platform::Ref<DifficultyWidget> Difficulty;
     platform::Ref<platform::Text> BodyText;
     platform::Ref<platform::Text> ScoreText;       // the inviter's rating
     platform::Ref<PlayerProfilePic> PlayerProfile; // the inviter's picture
+    bool isBusy = false;
 };
 
 } // namespace client

@@ -75,6 +75,11 @@ TEST_F(DeepLinkTest, ShowsInvitationOnAnyPage) {
     OpenAndWait(link);
     OpenAndWait(link); // the player follows the link a second time
     ASSERT_TRUE(driver.IsShown("InviteReceivedDialog"));
+    host.Fail("Social/Match/CreateCustomMatch", 10);
+    Tap("InviteReceivedDialog/play");
+    host.Fail("Social/Match/CreateCustomMatch", 0);
+    PressBack(); // closes the alert
+    ASSERT_TRUE(driver.IsShown("InviteReceivedDialog")) << "the player can try again";
     Tap("InviteReceivedDialog/play");
     EXPECT_TRUE(HomeEntries::Get().isMatchShown());
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog"));

@@ -31,6 +31,7 @@
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/BadgeNumber.h"
+#include "ui/widgets/FlyUpText.h"
 #include "ui/widgets/GameButton.h"
 
 namespace client {
@@ -163,7 +164,8 @@ void MatchListItem::OnNewDataReceived() {
     concedeBtnText->SetText(Loc::alize(WasChallenged(match)                              ? "decline"
                                        : match.TurnCount < 2 || match.Players.size() < 2 ? "match_remove"
                                                                                          : "concede"));
-    blockButton->SetActive(profile && !profile->IsBot);
+    blockButton->SetActive(profile && !profile->IsBot && OnlineMatches() &&
+                           !OnlineMatches()->Service().IsBlocked(profile->PlayerId));
     UpdateTime();
 }
 
@@ -286,7 +288,10 @@ DetachedTask<void> ConcedeWithConfirmation(Match match) {
             const auto givenUpBy = isRemoved ? GivenUpBy::Nobody : GivenUpBy::Player;
             if (co_await OnlineMatches()->Turns().ConcedeMatch(*current, givenUpBy)) co_return;
             current = findMatch();
-            if (!current || current->IsComplete() || WouldBeRemoved(*current) == isRemoved) co_return;
+            if (!current || current->IsComplete()) co_return;
+            // The match goes on, although the list has already shown it as given up.
+            if (WouldBeRemoved(*current) == isRemoved)
+                co_return co_await FlyUpText::PlayGeneric(Loc::alize("account_no_answer"));
         }
         match = *current;
     }

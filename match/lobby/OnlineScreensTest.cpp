@@ -378,6 +378,16 @@ TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
     EXPECT_TRUE(OnlineMatches()->Service().IsBlocked(other.id));
 }
 
+TEST_F(OnlineScreensTest, ABlockedOpponentCannotBeBlockedAgain) {
+    const std::string id = ReceiveChallengeFrom(SignIn());
+    PlayTurnAs(Myself(), id); // now the match continues after the opponent is blocked
+    RunUntilIdle();
+    for (const char* button : {"detailsButton", "blockButton", "PlayerQuestionDialog/RedButton", "detailsButton"})
+        Tap(button);
+    EXPECT_TRUE(driver.IsShown("concedeButton"));
+    EXPECT_FALSE(driver.IsShown("blockButton"));
+}
+
 TEST_F(OnlineScreensTest, ARowIsAsHighAsItsLines) {
     ReceiveChallengeFrom(SignIn()); // a match with a time limit of three days
     WrapErrors(PracticeStarter::Begin("Easy", "test"));
@@ -573,6 +583,32 @@ TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceAppearHere) {
     board.RenderGameboard(match, *Await(ServiceLocator::Matches->Boards().FetchMatchState(match)));
     EXPECT_EQ(board.Model().TrayAndBagLetters(board.Model().State()),
               board.Model().TrayAndBagLetters(otherDeviceState));
+}
+
+TEST_F(OnlineScreensTest, AConcessionClosesTheChoiceOfLettersToSwap) {
+    game::SetCounter(*GameState::Player, "MatchesStarted", 9); // power-ups were explained before
+    OnlinePlayer& other = SignIn();
+    const std::string id = BeginTurnAgainst(other);
+    Tap("PowerUpSwap");
+    ASSERT_TRUE(driver.IsShown("SwapButton"));
+    EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
+    EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }))
+        << "the player would use up a swap in a match that is over";
+}
+
+TEST_F(OnlineScreensTest, ATurnKeepsItsTimeWhileAnotherMatchIsOpen) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = BeginTurnAgainst(other);
+    driver.Wait(platform::Seconds(20));
+    const float secondsLeft = ShownBoard()->Model().Turn().TimeRemaining;
+    // The player adds the opponent as a friend on the board, and begins another match at once.
+    WrapErrors(ServiceLocator::FriendsListManager->StartMatchWithFriend(
+        Await(ServiceLocator::Social->LoadPlayerProfiles({other.id})).at(other.id), "test"));
+    RunUntilIdle();
+    ASSERT_NE(ShownBoard()->Model().Match().UniqueId, id);
+    ServiceLocator::Matches->OnOpenMatchRequested(id);
+    EXPECT_TRUE(Until([&] { return ShownBoard()->Model().Match().UniqueId == id; }));
+    EXPECT_NEAR(ShownBoard()->Model().Turn().TimeRemaining, secondsLeft, 1);
 }
 
 TEST_F(OnlineScreensTest, AMatchConcededOnAnotherDeviceIsOverHere) {
@@ -1150,6 +1186,17 @@ TEST_F(OnlineScreensTest, AMatchWhoseCancellationFailsGoesOn) {
     RunUntilIdle();
     EXPECT_FALSE(OnlineMatches()->Service().Find(id)->IsComplete());
     EXPECT_FALSE(Contains(GameState::Player->record.recent_matches_completed(), id));
+}
+
+TEST_F(OnlineScreensTest, ThePlayerIsToldIfTheMatchCannotBeGivenUp) {
+    const std::string id = ReceiveChallengeFrom(SignIn());
+    PlayTurnAs(Myself(), id);
+    RunUntilIdle();
+    host.Fail("Social/Match/ConcedeMatch", 10);
+    Tap("detailsButton");
+    for (const char* button : {"concedeButton", "ConfirmDialog/GreenButton"}) driver.Tap(button);
+    EXPECT_TRUE(Until([&] { return Read("CurrencyDisplayGroup/CurrencyAmount") == Loc::alize("account_no_answer"); }));
+    EXPECT_FALSE(OnlineMatches()->Service().Find(id)->IsComplete());
 }
 
 TEST_F(OnlineScreensTest, AConcededMatchCountsOnceTheServiceConfirmsIt) {
