@@ -260,6 +260,7 @@ Task<std::optional<std::vector<PlayerProfile>>> SocialManager::SearchForPlayers(
 
 void SocialManager::UpdateMyProfile(const json::object& response, PlayerProfile profile) {
     if (!latestProfileResponse.AcceptIfLatest(response)) return;
+    if (!profile.TeamState) profile.TeamState = std::move(me.TeamState); // only responses about the team contain it
     me = std::move(profile);
     if (const auto cached = cachedProfiles.find(me.PlayerId); cached != cachedProfiles.end()) cached->second = me;
     OnMyProfileUpdated(me);

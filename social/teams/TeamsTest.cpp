@@ -310,7 +310,8 @@ TEST_F(TeamsTest, HelpIsRewardedOnceOnBothSides) {
     OpenTeamsAndFinishTutorial();
     Tap("TeamDialog/RequestButton");
     EXPECT_NE(Await(Teams().PostTeamRequest()), 0) << "one request per day";
-    EXPECT_GT(Teams().NextRequestTime(), 0) << "the button shows the time of the next request";
+    EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, helpers[0].id, false)), 0);
+    EXPECT_GT(Teams().NextRequestTime(), 0) << "the button shows the time of the next request, even with a new friend";
     const auto myRequest = [&] { return Teams().MyTeam()->GetMember(Me())->OutstandingRequests.at(0); };
     for (const Member& helper : helpers) {
         EXPECT_EQ(Teams().FindClickerToClaim(myRequest()), 0) << "the request is not complete yet";
