@@ -144,6 +144,16 @@ TEST_F(FriendsTest, DeletedAccountsDisappearFromTheFriends) {
     EXPECT_EQ(friends(), 1u);
     other.Ask("Identity/DeleteAccount");
     EXPECT_TRUE(Until([&] { return friends() == 0; }, 200));
+    Await(ServiceLocator::Social->Matches->UpdateBlockList(other.id, true));
+    const auto readHint = [this](platform::Task<bool> dialog) {
+        WrapErrors(std::move(dialog));
+        RunUntilIdle();
+        const std::string hint = Read("HintText");
+        PressBack();
+        return hint;
+    };
+    EXPECT_EQ(readHint(FriendsListDialog::Display("test")), Loc::alize("friends_list_empty"));
+    EXPECT_EQ(readHint(BlockedPlayersDialog::Display()), Loc::alize("blocked_players_none"));
 }
 
 TEST_F(FriendsTest, FollowersAreSuggestedAsFriendsOnce) {
