@@ -616,10 +616,15 @@ TEST_F(TeamsTest, ApplicantsCanJoinOnceTheTeamIsOpen) {
     TeamManager& team = *SignIn().social->Teams;
     TeamForm form{.Name = "Wordsmiths", .Emblem = "Emblem_01", .Policy = TeamJoinPolicy::TeamPolicyApproval};
     ASSERT_EQ(Await(team.CreateTeam(form, 0, 0)), 0);
-    ASSERT_EQ(Await(Teams().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
     const auto loadSummary = [&] {
         return Await(Teams().Service().GetTeamSummaries({team.MyTeam()->TeamId})).value().at(0);
     };
+    WrapErrors(TeamInfoDialog::Display(loadSummary()));
+    RunUntilIdle();
+    Tap("TeamInfoDialog/AskJoinButtonGO");
+    Await(Teams().Service().RefreshMyTeam());
+    EXPECT_FALSE(driver.IsShown("TeamInfoDialog/AskJoinButtonGO")) << "the player is already waiting for an answer";
+    PressBack();
     EXPECT_FALSE(Teams().CanJoinTeam(loadSummary()));
     form.Policy = TeamJoinPolicy::TeamPolicyOpen;
     ASSERT_EQ(Await(team.EditTeam(form, 0)), 0);
