@@ -93,6 +93,17 @@ TEST_F(FriendsTest, ALateResponseDoesNotRemoveANewerFriend) {
     EXPECT_TRUE(social->IsFriend(firstFriend) && social->IsFriend(secondFriend));
 }
 
+TEST_F(FriendsTest, AGuestWhoSignsInToAnAccountStaysAFriend) {
+    backend::ServiceClient guest(host.Address()), account(host.Address());
+    guest.SignIn();
+    account.SignIn();
+    const auto& social = ServiceLocator::Social;
+    EXPECT_EQ(Await(social->UpdateFollowingStatus(true, guest.id, false)), 0);
+    guest.Ask("Links/Link/Give", {{"Receiver", account.playerToken}});
+    EXPECT_TRUE(Until([&] { return social->IsFriend(account.id); }, 300));
+    EXPECT_FALSE(social->IsFriend(guest.id)) << "nobody plays as this guest any more";
+}
+
 TEST_F(FriendsTest, FriendsAndSearchResultsShowTheirCosmeticAvatar) {
     const OnlinePlayer& other = SignIn();
     EXPECT_EQ(Await(other.social->UpdateScreenName("Wilhelmina", "Avatar:Owl")), 0);
