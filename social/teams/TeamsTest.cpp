@@ -354,6 +354,24 @@ TEST_F(TeamsTest, HelpIsRewardedOnceOnBothSides) {
     EXPECT_LT(Teams().NextRequestTime(), UnixNow()) << "a new request is allowed";
 }
 
+TEST_F(TeamsTest, HelpOfAGuestWhoSignsInIsRewardedOnce) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
+    backend::ServiceClient guest(host.Address()), account(host.Address());
+    guest.SignIn();
+    account.SignIn();
+    guest.Ask("Social/Team/Join", {{"TeamId", Teams().MyTeam()->TeamId}});
+    ASSERT_EQ(Await(Teams().PostTeamRequest()), 0);
+    const auto reloadRequest = [&] {
+        Await(Teams().Service().RefreshMyTeam());
+        return Teams().MyTeam()->GetMember(Me())->OutstandingRequests.at(0);
+    };
+    guest.Ask("Social/Team/ClickRequest", {{"RequestId", reloadRequest().UniqueId}});
+    EXPECT_TRUE(Await(Teams().ClaimRequest(reloadRequest())));
+    guest.Ask("Links/Link/Give", {{"Receiver", account.playerToken}});
+    EXPECT_TRUE(reloadRequest().Clickers.contains(account.id));
+    EXPECT_EQ(Teams().FindClickerToClaim(reloadRequest()), 0);
+}
+
 TEST_F(TeamsTest, RewardForHelpIsGivenAfterARestart) {
     ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
     const Member other = AddMember();
