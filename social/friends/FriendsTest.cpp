@@ -1,6 +1,7 @@
 // Tests friends with the real service. The other players are clients without a window.
 #include "match/lifecycle/OnlineTest.h"
 #include "platform/draw/Image.h"
+#include "platform/widgets/TextField.h"
 #include "services/social/matches/MatchManager.h"
 #include "social/friends/FriendCommands.h"
 #include "social/friends/FriendsListManager.h"
@@ -72,6 +73,25 @@ TEST_F(FriendsTest, PlayersCanBeFoundAddedAndRemoved) {
     Tap("addFriend");
     Tap("PlayerQuestionDialog/GreenButton");
     EXPECT_TRUE(isPlaying());
+}
+
+TEST_F(FriendsTest, ALateResponseDoesNotReplaceTheResultsOfANewerSearch) {
+    for (const char* name : {"Wilhelmina", "Theodora"})
+        EXPECT_EQ(Await(SignIn().social->UpdateScreenName(name, "Avatar:Owl")), 0);
+    WrapErrors(FriendsListSearchDialog::Display());
+    RunUntilIdle();
+    const auto search = [this](const char* term) {
+        driver.Find("SearchInput")->Get<platform::TextField>()->SetText(term);
+        driver.Tap("search");
+    };
+    host.SlowDown(0, std::chrono::milliseconds(500));
+    search("wilhel");
+    Until([] { return false; }, 10); // sends the request
+    host.Recover();
+    search("theodo");
+    ASSERT_TRUE(Until([&] { return Read("FriendsListSearchDialog/NameLabel") == "Theodora"; }));
+    RunUntilIdle();
+    EXPECT_EQ(Read("FriendsListSearchDialog/NameLabel"), "Theodora");
 }
 
 TEST_F(FriendsTest, ALateResponseDoesNotRemoveANewerFriend) {

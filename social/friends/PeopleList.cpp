@@ -217,7 +217,9 @@ void FriendsListSearchDialog::OnSearchClicked() {
 }
 
 Task<void> FriendsListSearchDialog::BeginSearch(std::string term) {
+    const int searchNumber = ++latestSearchNumber;
     const auto response = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
+    if (searchNumber != latestSearchNumber) co_return;
     auto foundPlayers = response.value_or(std::vector<PlayerProfile>());
     std::ranges::stable_sort(foundPlayers, std::ranges::greater(), &PlayerProfile::Relevancy);
     ListItems rows;
