@@ -116,11 +116,12 @@ ChangeResult UpdateScreenName(const Call& call) {
     const std::string name = CleanName(call.Text("NewScreenName")), avatar = call.Text("AvatarUrl", 300);
     if (Utf16Length(name) < Limits::MinScreenNameLength) return Refuse(Refusal::NameTooShort);
     if (Utf16Length(name) > Limits::MaxScreenNameLength) return Refuse(Refusal::NameTooLong);
-    // A name that the player already has is not checked again. The list of rude words may have grown since, and the
-    // player must still be able to change the picture.
+    // A name that the player already has is not checked again. The rules may have changed since, and the player
+    // must still be able to change the picture.
     const bool isUnchanged =
         call.Data().Find<Id>("SELECT id FROM player WHERE name = ? AND id = ?", name, call.caller.player).has_value();
     if (!isUnchanged && IsRude(name, call.context.settings.community)) return Refuse(Refusal::NameIsRude);
+    if (!isUnchanged && name.contains('#')) return Refuse(Refusal::NameHasNumberSign);
     if (call.Data().Find<Id>("SELECT id FROM player WHERE fold(name) = fold(?) AND id <> ?", name, call.caller.player))
         return Refuse(Refusal::NameTaken);
     call.Data().Run("UPDATE player SET name = ?1, has_own_name = 1, avatar = CASE ?2 WHEN '' THEN avatar ELSE ?2 END "

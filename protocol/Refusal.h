@@ -32,7 +32,8 @@ enum class Refusal {
     NameTaken = 9003,
     NameChangedTooOften = 9004,
     NameTooLong = 9005,
-    NoProfile = 9100, // the response lacks the profile
+    NameHasNumberSign = 9006, // "#" would hide the rest of the name, as it marks a suffix
+    NoProfile = 9100,         // the response lacks the profile
 
     AlreadyInTeam = 15001,
     TeamIsFull = 15003,

@@ -12,6 +12,9 @@ TEST_F(RunningGameTest, RewardsFirstInvitationOnce) {
     UnlockByTurns(15);
     EXPECT_FALSE(InviteFriendRow::UpdateVisibility()) << "the row is hidden without an invite link";
     WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("abc", GameTime::Now() + std::chrono::hours(99))));
+    const std::string link = std::exchange(*GameState::Player->record.mutable_invite_link(), "");
+    EXPECT_FALSE(PersonalInviteLinkManager::HasShareableLink()) << "the link has moved to the guest's new account";
+    GameState::Player->record.set_invite_link(link);
     {
         const ServiceRedirection serviceOverride("play.example.org:8443");
         EXPECT_TRUE(PersonalInviteLinkManager::GetShareBody('c', false).contains("https://play.example.org:8443/"));

@@ -174,9 +174,13 @@ TEST_F(RunningGameTest, ResetLinkOnlyOpensPasswordDialog) {
     }
     EXPECT_FALSE(OpenLink("https://play.tarnwick.example.evil.test/?AppAction=ConfirmResetPassword&token=a&hash=b"));
     const std::string resetLink = linkPrefix + "?AppAction=ConfirmResetPassword&token=a%2Fb&hash=c";
-    OpenLink(resetLink);
-    RunUntilIdle();
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>());
+    for (int i = 0; i < 2; ++i) {
+        OpenLink(resetLink);
+        RunUntilIdle();
+        EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>());
+    }
+    PressBack();
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>()) << "opening the link twice shows one dialog";
     engine.reset();
     engine = std::make_unique<platform::Engine>(); // starts the game again, and opens the same link meanwhile
     StartGame(*engine);

@@ -65,7 +65,8 @@ std::string PersonalInviteLinkManager::LinkOrigin() {
 
 bool PersonalInviteLinkManager::HasShareableLink() {
     const game::Player& player = GameState::Player->record;
-    return player.has_invite_link_expires() && game::ToTime(player.invite_link_expires()) > GameTime::Now();
+    return !player.invite_link().empty() && player.has_invite_link_expires() &&
+           game::ToTime(player.invite_link_expires()) > GameTime::Now();
 }
 
 std::string PersonalInviteLinkManager::GetShareBody(char source, bool html,

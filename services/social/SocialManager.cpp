@@ -181,8 +181,12 @@ Task<void> SocialManager::ReloadOwnProfile() {
     // Only one reload runs at a time. If the profile changes meanwhile, the running reload repeats the request.
     const ReentrancyGuard guard(isReloadingOwnProfile);
     while (guard && std::exchange(isOwnProfileOutdated, false)) {
+        const std::vector<std::int64_t> previousFriends = Friends();
         const auto profiles = co_await RefreshPlayerProfiles({me.PlayerId});
         if (const auto loaded = profiles.find(me.PlayerId); loaded != profiles.end()) {
+            // A friend who was a guest has another id after signing in to an account. If the player has changed the
+            // list meanwhile, the response may be older than that change.
+            if (Friends() == previousFriends) me.FollowingPlayerIds = loaded->second.FollowingPlayerIds;
             me.FollowerPlayerIds = loaded->second.FollowerPlayerIds;
             me.ClaimableInstallAttributions = loaded->second.ClaimableInstallAttributions;
         }
@@ -260,6 +264,7 @@ Task<std::optional<std::vector<PlayerProfile>>> SocialManager::SearchForPlayers(
 
 void SocialManager::UpdateMyProfile(const json::object& response, PlayerProfile profile) {
     if (!latestProfileResponse.AcceptIfLatest(response)) return;
+    if (!profile.TeamState) profile.TeamState = std::move(me.TeamState); // only responses about the team contain it
     me = std::move(profile);
     if (const auto cached = cachedProfiles.find(me.PlayerId); cached != cachedProfiles.end()) cached->second = me;
     OnMyProfileUpdated(me);

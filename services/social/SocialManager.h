@@ -123,8 +123,8 @@ private:
     const PlayerProfile& StoreProfile(PlayerProfile profile);
     void ReloadProfileSoon(std::int64_t playerId);
     platform::Task<void> LoadChangedProfiles();
-    /// Loads the parts of the player's own profile that other players change: the followers, and the invited friends
-    /// who have joined.
+    /// Loads the parts of the player's own profile that other players change: the followers, the ids of the friends,
+    /// and the invited friends who have joined.
     platform::Task<void> ReloadOwnProfile();
     platform::Task<int> LinkNetwork(std::string kind, json::object user);
     /// Sends a change of the player's profile to the service, and takes over the new profile from the response.

@@ -14,6 +14,7 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -34,6 +35,8 @@ platform::Task<bool> ChangePasswordDialog::Display(std::string token, std::strin
 
 platform::Task<bool> ChangePasswordDialog::DisplayFromLink() {
     GameState::GoToResetPassword = false;
+    // The player may open a link again while the dialog of the last one is still open.
+    if (auto* previous = ServiceLocator::UI->FindDialog<ChangePasswordDialog>()) previous->Close();
     return Display(std::exchange(GameState::ResetPasswordToken, {}), std::exchange(GameState::ResetPasswordHash, {}));
 }
 

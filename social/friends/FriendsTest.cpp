@@ -1,6 +1,7 @@
 // Tests friends with the real service. The other players are clients without a window.
 #include "match/lifecycle/OnlineTest.h"
 #include "platform/draw/Image.h"
+#include "platform/widgets/TextField.h"
 #include "services/social/matches/MatchManager.h"
 #include "social/friends/FriendCommands.h"
 #include "social/friends/FriendsListManager.h"
@@ -74,6 +75,25 @@ TEST_F(FriendsTest, PlayersCanBeFoundAddedAndRemoved) {
     EXPECT_TRUE(isPlaying());
 }
 
+TEST_F(FriendsTest, ALateResponseDoesNotReplaceTheResultsOfANewerSearch) {
+    for (const char* name : {"Wilhelmina", "Theodora"})
+        EXPECT_EQ(Await(SignIn().social->UpdateScreenName(name, "Avatar:Owl")), 0);
+    WrapErrors(FriendsListSearchDialog::Display());
+    RunUntilIdle();
+    const auto search = [this](const char* term) {
+        driver.Find("SearchInput")->Get<platform::TextField>()->SetText(term);
+        driver.Tap("search");
+    };
+    host.SlowDown(0, std::chrono::milliseconds(500));
+    search("wilhel");
+    Until([] { return false; }, 10); // sends the request
+    host.Recover();
+    search("theodo");
+    ASSERT_TRUE(Until([&] { return Read("FriendsListSearchDialog/NameLabel") == "Theodora"; }));
+    RunUntilIdle();
+    EXPECT_EQ(Read("FriendsListSearchDialog/NameLabel"), "Theodora");
+}
+
 TEST_F(FriendsTest, ALateResponseDoesNotRemoveANewerFriend) {
     const std::int64_t firstFriend = SignIn().id, secondFriend = SignIn().id;
     const auto& social = ServiceLocator::Social;
@@ -91,6 +111,17 @@ TEST_F(FriendsTest, ALateResponseDoesNotRemoveANewerFriend) {
     EXPECT_EQ(Await(social->UpdateFollowingStatus(true, secondFriend, false)), 0);
     EXPECT_EQ(Await(std::move(delayedUpdate)), 0);
     EXPECT_TRUE(social->IsFriend(firstFriend) && social->IsFriend(secondFriend));
+}
+
+TEST_F(FriendsTest, AGuestWhoSignsInToAnAccountStaysAFriend) {
+    backend::ServiceClient guest(host.Address()), account(host.Address());
+    guest.SignIn();
+    account.SignIn();
+    const auto& social = ServiceLocator::Social;
+    EXPECT_EQ(Await(social->UpdateFollowingStatus(true, guest.id, false)), 0);
+    guest.Ask("Links/Link/Give", {{"Receiver", account.playerToken}});
+    EXPECT_TRUE(Until([&] { return social->IsFriend(account.id); }, 300));
+    EXPECT_FALSE(social->IsFriend(guest.id)) << "nobody plays as this guest any more";
 }
 
 TEST_F(FriendsTest, FriendsAndSearchResultsShowTheirCosmeticAvatar) {
@@ -144,6 +175,16 @@ TEST_F(FriendsTest, DeletedAccountsDisappearFromTheFriends) {
     EXPECT_EQ(friends(), 1u);
     other.Ask("Identity/DeleteAccount");
     EXPECT_TRUE(Until([&] { return friends() == 0; }, 200));
+    Await(ServiceLocator::Social->Matches->UpdateBlockList(other.id, true));
+    const auto readHint = [this](platform::Task<bool> dialog) {
+        WrapErrors(std::move(dialog));
+        RunUntilIdle();
+        const std::string hint = Read("HintText");
+        PressBack();
+        return hint;
+    };
+    EXPECT_EQ(readHint(FriendsListDialog::Display("test")), Loc::alize("friends_list_empty"));
+    EXPECT_EQ(readHint(BlockedPlayersDialog::Display()), Loc::alize("blocked_players_none"));
 }
 
 TEST_F(FriendsTest, FollowersAreSuggestedAsFriendsOnce) {

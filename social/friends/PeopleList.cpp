@@ -39,6 +39,14 @@ int CountMatchesAgainst(std::int64_t playerId) {
     return versus ? versus->my_stats().games_played() : 0;
 }
 
+/// Returns the hint for a list without rows. Deleted players have no row, so a list of only such players counts as
+/// empty.
+std::string DescribeEmptyList(const std::vector<std::int64_t>& playerIds, const char* emptyKey) {
+    const bool areLoaded = std::ranges::all_of(
+        playerIds, [](std::int64_t id) { return ServiceLocator::Social->GetCachedProfile(id) != nullptr; });
+    return Loc::alize(areLoaded ? emptyKey : "people_unreachable");
+}
+
 void ShowErrorDialog(const char* key) {
     WrapErrors(AlertDialog::DisplayFailure(Loc::alize(game::Embedded, "oops"), Loc::alize(game::Embedded, key)));
 }
@@ -149,8 +157,8 @@ Task<void> FriendsListDialog::Render() {
                             [this](PlayerProfile chosen) { return Remove(std::move(chosen)); }};
         rows.push_back(row);
     }
-    const bool hasNoFriends = !ServiceLocator::Social || ServiceLocator::Social->Friends().empty();
-    ShowHint(!rows.empty() ? "" : Loc::alize(hasNoFriends ? "friends_list_empty" : "people_unreachable"));
+    const auto friendIds = ServiceLocator::Social ? ServiceLocator::Social->Friends() : std::vector<std::int64_t>();
+    ShowHint(!rows.empty() ? "" : DescribeEmptyList(friendIds, "friends_list_empty"));
     Populate(std::move(rows));
 }
 
@@ -209,7 +217,9 @@ void FriendsListSearchDialog::OnSearchClicked() {
 }
 
 Task<void> FriendsListSearchDialog::BeginSearch(std::string term) {
+    const int searchNumber = ++latestSearchNumber;
     const auto response = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
+    if (searchNumber != latestSearchNumber) co_return;
     auto foundPlayers = response.value_or(std::vector<PlayerProfile>());
     std::ranges::stable_sort(foundPlayers, std::ranges::greater(), &PlayerProfile::Relevancy);
     ListItems rows;
@@ -270,7 +280,7 @@ Task<void> BlockedPlayersDialog::BeginRenderBlockList() {
                         [this](PlayerProfile chosen) { return BeginUnblock(std::move(chosen)); }};
         rows.push_back(row);
     }
-    ShowHint(!rows.empty() ? "" : Loc::alize(blocked.empty() ? "blocked_players_none" : "people_unreachable"));
+    ShowHint(!rows.empty() ? "" : DescribeEmptyList(blocked, "blocked_players_none"));
     Populate(std::move(rows));
 }
 

@@ -96,6 +96,7 @@ private:
     platform::Task<void> Play(PlayerProfile profile);
 
     platform::Ref<platform::TextField> SearchInput;
+    int latestSearchNumber = 0; // number of the last search; responses to earlier ones are dropped
 };
 
 class BlockedPlayersDialog : public PeopleDialog {

@@ -12,9 +12,11 @@
 #include "services/identity/UserAccountManager.h"
 #include "services/social/ProfileImageCache.h"
 #include "social/profile/CustomCountryDialog.h"
+#include "social/profile/EditPlayerProfileDialog.h"
 #include "social/profile/PictureUpload.h"
 #include "social/profile/PlayerCard.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "social/profile/ScreenName.h"
 #include "state/ISimulationManager.h"
 #include "ui/Loc.h"
 #include "ui/PlayerIcons.h"
@@ -86,6 +88,24 @@ TEST_F(ProfileTest, AnUploadedPhotoReplacesThePicture) {
     EXPECT_TRUE(Until([&] { return LoadProfileAsOtherPlayer().ScreenNameWithoutSuffix() == "Robin C"; }));
     EXPECT_EQ(LoadProfileAsOtherPlayer().AvatarUrl, "Avatar:Owl")
         << "the change of name keeps the picture chosen on the tablet";
+}
+
+TEST_F(ProfileTest, ANumberSignIsRefusedInNewNamesOnly) {
+    const auto saveName = [this](const char* name) {
+        WrapErrors(EditPlayerProfileDialog::Display());
+        RunUntilIdle();
+        driver.Find("EditPlayerProfileDialog/InputText")->Get<platform::TextField>()->SetText(name);
+        Tap("save");
+    };
+    saveName("C#fan");
+    EXPECT_EQ(Read("EditPlayerProfileDialog/ErrorText"), "Please leave out the # sign.");
+    PressBack();
+    host.Do([me = Me()](backend::Service& service) {
+        service.GetContext().data.Run("UPDATE player SET name = 'C#fan' WHERE id = ?", me);
+    });
+    EXPECT_EQ(Await(ChangePicture("Avatar:Owl")), ServiceError::OK) << "players with an older name keep it";
+    EXPECT_EQ(LoadProfileAsOtherPlayer().ScreenName, "C#fan");
+    EXPECT_EQ(Await(ServiceLocator::Social->UpdateScreenName("C#fans", "")), int(game::Refusal::NameHasNumberSign));
 }
 
 /// The player has not bought the right to upload pictures. Uses the picture chooser of the desktop version.

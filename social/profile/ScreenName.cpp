@@ -18,6 +18,7 @@ const char* GetNameErrorKey(int errorCode) {
     case NameTaken: return "screen_name_taken";
     case NameChangedTooOften: return "screen_name_too_frequent";
     case NameTooLong: return "screen_name_too_long";
+    case NameHasNumberSign: return "team_error_name_sign";
     default: return "screen_name_unknown_error";
     }
 }
@@ -28,6 +29,7 @@ int ValidateScreenName(const std::string& name) {
     const int length = int(ToUtf16(name).size());
     return length < game::Limits::MinScreenNameLength ? int(game::Refusal::NameTooShort)
            : length > maxLength                       ? int(game::Refusal::NameTooLong)
+           : name.contains('#')                       ? int(game::Refusal::NameHasNumberSign)
                                                       : 0;
 }
 
@@ -46,7 +48,7 @@ platform::Task<int> ChangePicture(std::string avatarUrl) {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     const auto profiles = co_await social->RefreshPlayerProfiles({social->Me().PlayerId});
     const PlayerProfile& currentProfile = profiles.empty() ? social->Me() : profiles.begin()->second;
-    co_return co_await social->UpdateScreenName(currentProfile.ScreenNameWithoutSuffix(), std::move(avatarUrl));
+    co_return co_await social->UpdateScreenName(currentProfile.ScreenName, std::move(avatarUrl));
 }
 
 std::string MyAvatarUrl() { return ServiceLocator::Social->Me().AvatarUrl; }

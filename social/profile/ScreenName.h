@@ -17,8 +17,8 @@ platform::Task<int> ChangePicture(std::string avatarUrl);
 platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl);
 /// Returns the current picture in the form that SendScreenName expects.
 std::string MyAvatarUrl();
-/// Checks the length of a name, without asking the service. Returns 0 if it is valid, or else an error code of the
-/// service.
+/// Checks the length and the characters of a name, without asking the service. Returns 0 if it is valid, or else an
+/// error code of the service.
 int ValidateScreenName(const std::string& name);
 /// Returns the text key, in the sheet "General", for an error code of ValidateScreenName or SendScreenName.
 const char* GetNameErrorKey(int errorCode);

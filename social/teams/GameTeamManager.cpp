@@ -234,9 +234,8 @@ bool GameTeamManager::CanClickRequest(const TeamMemberRequest& request) const {
 
 std::int64_t GameTeamManager::FindClickerToClaim(const TeamMemberRequest& request) const {
     if (request.PlayerId != MyId() || !request.IsFull()) return 0;
+    if (game::HasClaimedHelpReward(*GameState::Player, request.UniqueId)) return 0;
     TeamMemberRequest::Clicker latestClicker;
-    for (const auto& [id, clicker] : request.Clickers)
-        if (game::HasReceivedHelpReward(*GameState::Player, request.UniqueId, id)) return 0;
     for (const auto& [id, clicker] : request.Clickers) {
         // The service has recorded the claim, but its response was lost. Claim the reward again to receive it.
         if (clicker.Claimed) return id;

@@ -67,6 +67,10 @@ template <class Payload> PlayerCommandResult GrantHelpReward(const Payload& comm
 bool HasReceivedHelpReward(const Player& player, const std::string& requestId, std::int64_t other) {
     return client::Contains(player.recent_requests_clicked(), GetRewardKey(requestId, other));
 }
+bool HasClaimedHelpReward(const Player& player, const std::string& requestId) {
+    return std::ranges::any_of(player.recent_requests_clicked(),
+                               [&](const std::string& key) { return key.starts_with(requestId + '-'); });
+}
 
 PlayerCommand CreateRecordRequestClickedCommand(std::string requestId, std::string clickerPayload,
                                                 std::int64_t owningPlayer, std::string signature) {

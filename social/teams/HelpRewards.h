@@ -18,6 +18,9 @@ PlayerCommand CreateRecordRequestClaimedCommand(std::string requestId, std::stri
 /// Whether the player has already received the reward for this help request. `other` is the player who asked for help
 /// or, if the current player asked, the player who helped.
 bool HasReceivedHelpReward(const Player& player, const std::string& requestId, std::int64_t other);
+/// Whether the player has claimed the reward for their own help request. Does not depend on the helper's id, which
+/// changes if a guest who has helped signs in to an account.
+bool HasClaimedHelpReward(const Player& player, const std::string& requestId);
 
 } // namespace game
 

@@ -44,12 +44,12 @@ void TeamInfoDialog::Show() {
     Render(GetSubject<TeamSummary>());
     ServiceLocator::Teams->Service().changed.Add(*this, [this] {
         const Team* myTeam = ServiceLocator::Teams->MyTeam();
-        const TeamSummary& shownTeam = GetSubject<TeamSummary>();
         Render(myTeam && myTeam->TeamId == shownTeam.TeamId ? myTeam->ToSummary() : shownTeam);
     });
 }
 
-void TeamInfoDialog::Render(const TeamSummary& team) {
+void TeamInfoDialog::Render(TeamSummary team) {
+    shownTeam = team;
     const GameTeamManager& teams = *ServiceLocator::Teams;
     const bool isMine = teams.MyTeam() && teams.MyTeam()->TeamId == team.TeamId;
     const bool canJoin = teams.CanJoinTeam(team), isOpen = team.JoinPolicy == TeamJoinPolicy::TeamPolicyOpen;
@@ -75,7 +75,7 @@ void TeamInfoDialog::Render(const TeamSummary& team) {
 Task<void> TeamInfoDialog::Join() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    TeamSummary team = GetSubject<TeamSummary>();
+    const TeamSummary team = shownTeam;
     if (co_await JoinTeam(team, "team_info")) co_return Close();
     const auto updatedTeam = co_await ServiceLocator::Teams->GetTeamSummary(team.TeamId);
     if (updatedTeam) Render(*updatedTeam);

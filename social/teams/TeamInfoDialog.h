@@ -18,7 +18,7 @@ public:
 
 private:
     void Show() override;
-    void Render(const TeamSummary& team);
+    void Render(TeamSummary team);
     void OnJoinClicked() { WrapErrors(Join()); }
     void OnLeaveClicked() { WrapErrors(LeaveTeam()); }
     void OnEditTeamClicked();
@@ -29,6 +29,7 @@ private:
         MinLevelRequiredLabel, WaitingLabel;
     platform::Ref<platform::Node> JoinButtonGO, AskJoinButtonGO, LeaveButtonGO, EditButton;
     platform::Ref<TeamEmblem> Emblem;
+    TeamSummary shownTeam; // the latest data of the team
     bool isBusy = false;
 };
 

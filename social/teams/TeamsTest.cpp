@@ -310,7 +310,8 @@ TEST_F(TeamsTest, HelpIsRewardedOnceOnBothSides) {
     OpenTeamsAndFinishTutorial();
     Tap("TeamDialog/RequestButton");
     EXPECT_NE(Await(Teams().PostTeamRequest()), 0) << "one request per day";
-    EXPECT_GT(Teams().NextRequestTime(), 0) << "the button shows the time of the next request";
+    EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, helpers[0].id, false)), 0);
+    EXPECT_GT(Teams().NextRequestTime(), 0) << "the button shows the time of the next request, even with a new friend";
     const auto myRequest = [&] { return Teams().MyTeam()->GetMember(Me())->OutstandingRequests.at(0); };
     for (const Member& helper : helpers) {
         EXPECT_EQ(Teams().FindClickerToClaim(myRequest()), 0) << "the request is not complete yet";
@@ -351,6 +352,24 @@ TEST_F(TeamsTest, HelpIsRewardedOnceOnBothSides) {
     engine->Step(std::chrono::hours(25));
     EXPECT_EQ(Teams().CountRemainingHelps("CoinRequest"), 2) << "the limit resets every day";
     EXPECT_LT(Teams().NextRequestTime(), UnixNow()) << "a new request is allowed";
+}
+
+TEST_F(TeamsTest, HelpOfAGuestWhoSignsInIsRewardedOnce) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
+    backend::ServiceClient guest(host.Address()), account(host.Address());
+    guest.SignIn();
+    account.SignIn();
+    guest.Ask("Social/Team/Join", {{"TeamId", Teams().MyTeam()->TeamId}});
+    ASSERT_EQ(Await(Teams().PostTeamRequest()), 0);
+    const auto reloadRequest = [&] {
+        Await(Teams().Service().RefreshMyTeam());
+        return Teams().MyTeam()->GetMember(Me())->OutstandingRequests.at(0);
+    };
+    guest.Ask("Social/Team/ClickRequest", {{"RequestId", reloadRequest().UniqueId}});
+    EXPECT_TRUE(Await(Teams().ClaimRequest(reloadRequest())));
+    guest.Ask("Links/Link/Give", {{"Receiver", account.playerToken}});
+    EXPECT_TRUE(reloadRequest().Clickers.contains(account.id));
+    EXPECT_EQ(Teams().FindClickerToClaim(reloadRequest()), 0);
 }
 
 TEST_F(TeamsTest, RewardForHelpIsGivenAfterARestart) {
@@ -615,10 +634,15 @@ TEST_F(TeamsTest, ApplicantsCanJoinOnceTheTeamIsOpen) {
     TeamManager& team = *SignIn().social->Teams;
     TeamForm form{.Name = "Wordsmiths", .Emblem = "Emblem_01", .Policy = TeamJoinPolicy::TeamPolicyApproval};
     ASSERT_EQ(Await(team.CreateTeam(form, 0, 0)), 0);
-    ASSERT_EQ(Await(Teams().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
     const auto loadSummary = [&] {
         return Await(Teams().Service().GetTeamSummaries({team.MyTeam()->TeamId})).value().at(0);
     };
+    WrapErrors(TeamInfoDialog::Display(loadSummary()));
+    RunUntilIdle();
+    Tap("TeamInfoDialog/AskJoinButtonGO");
+    Await(Teams().Service().RefreshMyTeam());
+    EXPECT_FALSE(driver.IsShown("TeamInfoDialog/AskJoinButtonGO")) << "the player is already waiting for an answer";
+    PressBack();
     EXPECT_FALSE(Teams().CanJoinTeam(loadSummary()));
     form.Policy = TeamJoinPolicy::TeamPolicyOpen;
     ASSERT_EQ(Await(team.EditTeam(form, 0)), 0);
