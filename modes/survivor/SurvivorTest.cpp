@@ -300,8 +300,9 @@ TEST_F(SurvivorRankingTest, TheRankingPrizeIsGrantedOnce) {
     WrapErrors(ServiceLocator::SurvivorModeManager->StartNewTournament()); // another tournament in the same week
     const auto previousRankingId = State().last_leaderboard_instance_id();
     RunUntilIdle();
-    // Claims only the prize from the service. The ticket from the game must still be granted below.
-    for (const int day : {6, 7, 8}) {
+    // Claims only the prize from the service, after an absence of weeks. The ticket from the game must still be granted
+    // below.
+    for (const int day : {20, 21, 22}) {
         ServiceLocator::SimulationManager->ForceSave();
         host.SetClockOffset(day * 24 * 60 * 60);
         Start();
