@@ -168,10 +168,14 @@ bool AchievementsManager::IsAchievementActive(const EntityTemplate& goal) const 
     if (name == "e_achievement_rp_02" || name == "e_achievement_rp_11" || name == "e_achievement_rp_w03")
         return JourneyTimeLeft().value_or(0h) >= 24h;
     if (name != "e_achievement_rp_w02" && name != "e_achievement_rp_w07") return true;
-    // These goals need a certain number of days, so the season must last long enough.
+    // These goals need a certain number of days, so the season and the goal's own period must last long enough.
     const int tier = game::TrackOf(*GameState::Player, goal, GameTime::Now()).CurrentTier();
     const auto* current = game::TierGoalOf(*GameState::Player, goal, tier, GameTime::Now());
-    return current && PassTimeLeft().value_or(0h) >= std::chrono::days(current->score() + 1);
+    auto timeLeft = PassTimeLeft().value_or(0h);
+    if (const auto* group = FindOpenGroup(ContentOf(goal).achievement_group_etid());
+        group && group->Schedule.OpenSeconds > 0)
+        timeLeft = std::min(timeLeft, game::PeriodAt(group->Schedule, GameTime::Now()).SlotEnd - GameTime::Now());
+    return current && timeLeft >= std::chrono::days(current->score() + 1);
 }
 
 game::OpenGoals AchievementsManager::GetActiveNormalAchievements() const {
