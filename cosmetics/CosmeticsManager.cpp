@@ -281,7 +281,9 @@ std::vector<int> CosmeticsManager::GetPastTiles() const {
 void CosmeticsManager::ScheduleLocalNotifs(const ScheduleReminder& schedule, std::string_view kind) const {
     if (tileEventsDisabled || !IsFeatureUnlocked()) return;
     const game::Time now = GameTime::Now();
+    const bool canBegin = game::CanRunTileCollectionEvent(*GameState::Player, collectionEvents);
     for (const game::TileEvent& event : collectionEvents) {
+        if (event.StartTimeUtc > now && !canBegin) continue;
         const auto remind = [&](std::string_view notificationKind, game::Time at, const game::LocalizationKey& text) {
             if (notificationKind == kind && at > now)
                 schedule(at, "", Loc::alize(text, {{"event_name", Loc::alize(event.Content->collection_name())}}));

@@ -160,6 +160,10 @@ TEST_F(CollectionsTest, TurnsEarnCurrencyAndTheRewardOutlastsTheEvent) {
 
 /// A new set needs seven tiles that the player lacks. A set that has already begun may need fewer.
 TEST_F(CollectionsTest, ABegunSetStaysOpenWhenFewTilesAreLeft) {
+    ServiceLocator::SimulationManager->ForceSave();
+    AdvanceClock(std::chrono::days(200)); // to the summer, when the winter's collection is still to come
+    Start();
+    CloseOpenDialogs();
     const auto event = Running().Event;
     for (const game::TileEvent& other : game::LoadTileEvents(*GameState::Player, GameTime::Now()))
         for (const auto& tiles : {other.Content->cosmetic_etids(), other.Content->completion_cosmetic_reward_etid()})
@@ -173,6 +177,7 @@ TEST_F(CollectionsTest, ABegunSetStaysOpenWhenFewTilesAreLeft) {
     Start();
     ASSERT_TRUE(RunningCollection::Find());
     EXPECT_EQ(game::CountCollected(GameState::Player->record, Running().State), 1);
+    Cosmetics().ScheduleLocalNotifs([](auto...) { ADD_FAILURE() << "no other collection can begin"; }, "new");
 }
 
 TEST_F(CollectionsTest, AFullSetOfLastYearStillBringsItsRewardTile) {
