@@ -254,8 +254,9 @@ Task<void> AchievementsManager::RefreshGroups() {
         // The goals are due for replacement at the stored time. A time further ahead than `maxWait` was set by a wrong
         // clock, so the goals are replaced now.
         const bool isEmpty = game::ActiveGoalsIn(*GameState::Player, group.Etid()).empty();
+        constexpr int tolerance = 3601; // a day has 25 hours when daylight saving time ends
         const std::chrono::seconds maxWait(isEmpty ? group.Schedule.OpenSeconds + group.Schedule.PauseSeconds
-                                                   : std::max<std::int64_t>(1, group.Schedule.SlotSeconds) + 1);
+                                                   : std::max<std::int64_t>(1, group.Schedule.SlotSeconds) + tolerance);
         const bool isDue = !state || !state->has_refresh_timestamp() ||
                            game::IsOver(game::ToTime(state->refresh_timestamp()), maxWait, GameTime::Now());
         if (group.Schedule.OpenSeconds > 0 && isDue) co_await RefreshGroup(group);
@@ -277,8 +278,11 @@ Task<void> AchievementsManager::RefreshGroup(game::GoalGroup group) {
     }
     const auto goals = game::DrawGoals(*GameState::Player, group, std::max(1, group.Content().num_achievements()),
                                        [&](const EntityTemplate& goal) { return IsAchievementActive(goal); });
+    // The schedule does not consider changes to or from daylight saving time.
+    const auto end =
+        group.Etid() == KnownETs::AchievementGroupDaily ? game::NextLocalMidnight(GameTime::Now()) : period.SlotEnd;
     if (!goals.empty())
-        co_await Enqueue(game::CreateActivateAchievementGroupCommand(group.Etid(), goals, period.SlotEnd + 1s));
+        co_await Enqueue(game::CreateActivateAchievementGroupCommand(group.Etid(), goals, end + 1s));
     else if (emptyGroups.insert(group.Etid()).second)
         // This is retried often, so the error is logged only once for each group.
         logger.Error("failed to refresh achievements group, no active achievements, maybe achievements feature is "
