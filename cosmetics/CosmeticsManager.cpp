@@ -51,6 +51,13 @@ int PickForBot(const std::vector<const game::EntityTemplate*>& pool, int baseUsi
 /// Decides at random whether a bot has a frame and a name style. About one in twenty does.
 bool RollHasPremiumStyle(Random& random) { return random.Next(100) <= 4; }
 
+/// Whether the tiles that the player collects in the event's current run are chosen already.
+bool HasTileSet(const game::TileEvent& event) {
+    const auto& stored = GameState::Player->record.collection_event_states();
+    const auto found = stored.find(event.Etid);
+    return found != stored.end() && found->second.id() == event.StateId();
+}
+
 /// Stores the tiles of the event's new run. If the player completed the previous run but did not receive its reward,
 /// grants that reward first.
 Task<void> StartTileSet(std::vector<game::TileEvent> events, game::TileEvent event) {
@@ -84,13 +91,12 @@ void CosmeticsManager::Init() {
     game::FeatureHooks::UsingCosmeticNameEtid = &UsingCosmeticNameEtid;
 
     collectionEvents = game::LoadTileEvents(player, now);
-    tileEventsDisabled = !game::CanRunTileCollectionEvent(player, collectionEvents);
-    if (const auto* event = GetActiveCollectionEvent()) {
-        const auto& stored = player.record.collection_event_states();
-        const auto found = stored.find(event->Etid);
-        if (found == stored.end() || found->second.id() != event->StateId())
-            WrapErrors(StartTileSet(collectionEvents, *event));
-    }
+    // A set that has begun stays open, although each collected tile leaves fewer tiles for a new set.
+    const auto* running = game::FindActiveEvent(collectionEvents, now);
+    tileEventsDisabled =
+        !game::CanRunTileCollectionEvent(player, collectionEvents) && !(running && HasTileSet(*running));
+    if (const auto* event = GetActiveCollectionEvent(); event && !HasTileSet(*event))
+        WrapErrors(StartTileSet(collectionEvents, *event));
 
     std::vector<int> starterEmojis;
     for (const game::EntityTemplate* record : player.Templates().GetEntityTemplatesByTag(game::Cosmetic)) {
@@ -275,7 +281,9 @@ std::vector<int> CosmeticsManager::GetPastTiles() const {
 void CosmeticsManager::ScheduleLocalNotifs(const ScheduleReminder& schedule, std::string_view kind) const {
     if (tileEventsDisabled || !IsFeatureUnlocked()) return;
     const game::Time now = GameTime::Now();
+    const bool canBegin = game::CanRunTileCollectionEvent(*GameState::Player, collectionEvents);
     for (const game::TileEvent& event : collectionEvents) {
+        if (event.StartTimeUtc > now && !canBegin) continue;
         const auto remind = [&](std::string_view notificationKind, game::Time at, const game::LocalizationKey& text) {
             if (notificationKind == kind && at > now)
                 schedule(at, "", Loc::alize(text, {{"event_name", Loc::alize(event.Content->collection_name())}}));

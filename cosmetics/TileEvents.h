@@ -18,7 +18,7 @@ struct TileEvent {
 
 /// Returns all collection events that have a start date, in the order of the content.
 std::vector<TileEvent> LoadTileEvents(const LivePlayer& player, Time now);
-/// Whether a collection event can run. It needs enough tiles that the player does not own yet.
+/// Whether a collection event can begin. It needs enough tiles that the player does not own yet.
 bool CanRunTileCollectionEvent(const LivePlayer& player, const std::vector<TileEvent>& events);
 const TileEvent* FindActiveEvent(const std::vector<TileEvent>& events, Time now);
 

@@ -30,6 +30,11 @@ protected:
     }
     // Allows the test to move the clock, which release builds forbid.
     const game::TestHook<bool> developerBuild{GameConstants::IsReleaseBuild, false};
+    void ShowCollection() {
+        TapCard("UI/Collections/CollectionEventCarouselItem", "look");
+        ASSERT_TRUE(driver.IsShown("CollectionsView"));
+        for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack(); // closes the introduction
+    }
     static RunningCollection Running() { return RunningCollection::Find().value(); }
     static bool Owns(int tile) { return game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Tile, tile); }
     static void GiveCurrency(int amount) {
@@ -39,9 +44,7 @@ protected:
 };
 
 TEST_F(CollectionsTest, AFullSetBringsARewardTile) {
-    TapCard("UI/Collections/CollectionEventCarouselItem", "look");
-    ASSERT_TRUE(driver.IsShown("CollectionsView"));
-    for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack(); // closes the introduction
+    ShowCollection();
     const auto eventState = Running().State;
     ASSERT_EQ(eventState.tile_etids_size(), 6);
     Tap("CollectionsView/buy");
@@ -153,6 +156,28 @@ TEST_F(CollectionsTest, TurnsEarnCurrencyAndTheRewardOutlastsTheEvent) {
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::CollectionEvent)(HomeArrival::Start));
     RunUntilIdle();
     EXPECT_TRUE(Owns(running.State.reward_tile_etid()));
+}
+
+/// A new set needs seven tiles that the player lacks. A set that has already begun may need fewer.
+TEST_F(CollectionsTest, ABegunSetStaysOpenWhenFewTilesAreLeft) {
+    ServiceLocator::SimulationManager->ForceSave();
+    AdvanceClock(std::chrono::days(200)); // to the summer, when the winter's collection is still to come
+    Start();
+    CloseOpenDialogs();
+    const auto event = Running().Event;
+    for (const game::TileEvent& other : game::LoadTileEvents(*GameState::Player, GameTime::Now()))
+        for (const auto& tiles : {other.Content->cosmetic_etids(), other.Content->completion_cosmetic_reward_etid()})
+            for (const int tile : tiles)
+                if (other.Etid != event.Etid)
+                    (*GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles())[tile] = true;
+    ShowCollection();
+    GiveCurrency(1000);
+    Tap("CollectionsView/buy");
+    ServiceLocator::SimulationManager->ForceSave();
+    Start();
+    ASSERT_TRUE(RunningCollection::Find());
+    EXPECT_EQ(game::CountCollected(GameState::Player->record, Running().State), 1);
+    Cosmetics().ScheduleLocalNotifs([](auto...) { ADD_FAILURE() << "no other collection can begin"; }, "new");
 }
 
 TEST_F(CollectionsTest, AFullSetOfLastYearStillBringsItsRewardTile) {

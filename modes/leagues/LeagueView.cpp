@@ -88,13 +88,13 @@ Task<void> LeagueView::Display() {
     if (season && !ServiceLocator::UI->IsDialogOpen()) co_await LeagueRewardsDialog::Display(*season, false);
 }
 
-/// Loads the standings from the service if they are missing or outdated. Outdated standings stay visible until the
-/// response arrives.
+/// Loads the standings from the service if they are missing or outdated, or waits if they are being loaded already.
+/// Outdated standings stay visible until the response arrives.
 Task<void> LeagueView::BeginLoad() {
     auto& service = GameLeagueManager::Service();
     // A player without points has no group, so there are no standings to load.
     const bool isLoaded = service.Standings() || !service.Points();
-    if (isLoaded && !service.IsOutdated()) co_return;
+    if (isLoaded && !service.IsOutdated() && !service.IsRefreshing()) co_return;
     Loading->SetActive(!service.Standings());
     co_await service.Refresh();
     Loading->SetActive(false);

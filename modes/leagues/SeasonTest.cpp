@@ -112,8 +112,9 @@ TEST_F(SeasonTest, TheOpenPageShowsTheSeasonResult) {
     Tap("LeagueView/divisions");
     EXPECT_TRUE(platform::DumpScene().contains("The best 10 move up each Monday."));
     PressBack();
-    host.Do([](backend::Service& service) { service.GetContext().clockOffset += week; });
-    platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(double(week)));
+    const platform::Seconds untilSeasonEnd(Service().SeasonEnd() - GameTime::Now());
+    host.SetClockOffset(backend::Id(untilSeasonEnd.count()) + 3600); // the game's clock has advanced more than this one
+    platform::MainLoop::Get().AdvanceSuspended(untilSeasonEnd);
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LeagueRewardsDialog"));
     TapThroughSeasonEnd();

@@ -69,6 +69,10 @@ void RegisterSurvivorMode(Features& features) {
         else
             ShowSurvivorMode("event");
     };
+    // Besides the prize that the event itself grants, the mode grants a reward when the player visits the next ranking.
+    OwesEventPrize[EventType::SurvivorMode] = [](const EventInstance& event) {
+        return SurvivorModeManager::State().last_leaderboard_instance_id() == event.UniqueId;
+    };
     MatchHooks::ScreensAfterMatch[game::LocalMatchType::SurvivorMode] = [] {
         SurvivorModeView::StatsSource = "after_match";
         return std::string(SurvivorModeView::ScreenId);

@@ -300,9 +300,9 @@ TEST_F(SurvivorRankingTest, TheRankingPrizeIsGrantedOnce) {
     WrapErrors(ServiceLocator::SurvivorModeManager->StartNewTournament()); // another tournament in the same week
     const auto previousRankingId = State().last_leaderboard_instance_id();
     RunUntilIdle();
-    // A ranking brings a prize from the service and a ticket from the game. This loop claims only the prize; the ticket
-    // must still be granted below.
-    for (const int day : {6, 7, 8}) {
+    // A ranking brings a prize from the service and a ticket from the game. This loop claims only the prize, after an
+    // absence of weeks; the ticket must still be granted below.
+    for (const int day : {20, 21, 22}) {
         ServiceLocator::SimulationManager->ForceSave();
         host.SetClockOffset(day * 24 * 60 * 60);
         Start();

@@ -168,10 +168,14 @@ bool AchievementsManager::IsAchievementActive(const EntityTemplate& goal) const 
     if (name == "e_achievement_rp_02" || name == "e_achievement_rp_11" || name == "e_achievement_rp_w03")
         return JourneyTimeLeft().value_or(0h) >= 24h;
     if (name != "e_achievement_rp_w02" && name != "e_achievement_rp_w07") return true;
-    // These goals need a certain number of days, so the season must last long enough.
+    // These goals need a certain number of days, so the season and the goal's own period must last long enough.
     const int tier = game::TrackOf(*GameState::Player, goal, GameTime::Now()).CurrentTier();
     const auto* current = game::TierGoalOf(*GameState::Player, goal, tier, GameTime::Now());
-    return current && PassTimeLeft().value_or(0h) >= std::chrono::days(current->score() + 1);
+    auto timeLeft = PassTimeLeft().value_or(0h);
+    if (const auto* group = FindOpenGroup(ContentOf(goal).achievement_group_etid());
+        group && group->Schedule.OpenSeconds > 0)
+        timeLeft = std::min(timeLeft, game::PeriodAt(group->Schedule, GameTime::Now()).SlotEnd - GameTime::Now());
+    return current && timeLeft >= std::chrono::days(current->score() + 1);
 }
 
 game::OpenGoals AchievementsManager::GetActiveNormalAchievements() const {
@@ -250,8 +254,9 @@ Task<void> AchievementsManager::RefreshGroups() {
         // The goals are due for replacement at the stored time. A time further ahead than `maxWait` was set by a wrong
         // clock, so the goals are replaced now.
         const bool isEmpty = game::ActiveGoalsIn(*GameState::Player, group.Etid()).empty();
+        constexpr int tolerance = 3601; // a day has 25 hours when daylight saving time ends
         const std::chrono::seconds maxWait(isEmpty ? group.Schedule.OpenSeconds + group.Schedule.PauseSeconds
-                                                   : std::max<std::int64_t>(1, group.Schedule.SlotSeconds) + 1);
+                                                   : std::max<std::int64_t>(1, group.Schedule.SlotSeconds) + tolerance);
         const bool isDue = !state || !state->has_refresh_timestamp() ||
                            game::IsOver(game::ToTime(state->refresh_timestamp()), maxWait, GameTime::Now());
         if (group.Schedule.OpenSeconds > 0 && isDue) co_await RefreshGroup(group);
@@ -273,8 +278,11 @@ Task<void> AchievementsManager::RefreshGroup(game::GoalGroup group) {
     }
     const auto goals = game::DrawGoals(*GameState::Player, group, std::max(1, group.Content().num_achievements()),
                                        [&](const EntityTemplate& goal) { return IsAchievementActive(goal); });
+    // The schedule does not consider changes to or from daylight saving time.
+    const auto end =
+        group.Etid() == KnownETs::AchievementGroupDaily ? game::NextLocalMidnight(GameTime::Now()) : period.SlotEnd;
     if (!goals.empty())
-        co_await Enqueue(game::CreateActivateAchievementGroupCommand(group.Etid(), goals, period.SlotEnd + 1s));
+        co_await Enqueue(game::CreateActivateAchievementGroupCommand(group.Etid(), goals, end + 1s));
     else if (emptyGroups.insert(group.Etid()).second)
         // This is retried often, so the error is logged only once for each group.
         logger.Error("failed to refresh achievements group, no active achievements, maybe achievements feature is "

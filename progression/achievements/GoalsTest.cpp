@@ -10,6 +10,7 @@
 #include "progression/achievements/GoalGroups.h"
 #include "state/ET.h"
 #include "state/PlayerNames.h"
+#include "state/PuzzleDates.h"
 #include "ui/TextsThatDoNotFit.h"
 
 namespace client {
@@ -94,6 +95,18 @@ TEST_F(GoalsTest, ADailyGoalFromAWrongClockIsReplaced) {
     *groups[daily].mutable_refresh_timestamp() = game::ToTimestamp(GameTime::Now() + std::chrono::days(400));
     ComeBackAfter(1min);
     EXPECT_LE(game::ToTime(groups[daily].refresh_timestamp()), GameTime::Now() + std::chrono::days(1));
+}
+
+TEST_F(GoalsTest, ADailyGoalEndsAtMidnightWhenDaylightSavingTimeChanges) {
+    const platform::TestTimeZone home("Pacific/Auckland");
+    UnlockByTurns(36);
+    for (const auto date : {std::chrono::year(2027) / 4 / 4, std::chrono::year(2027) / 9 / 26}) {
+        const auto night = platform::FromLocalTime(platform::StartOf(std::chrono::sys_days(date)) + 30min);
+        ComeBackAfter(night - GameTime::Now()); // shortly before the change
+        const auto& groups = GameState::Player->record.achievement_group_states();
+        const auto end = game::ToTime(groups.at(game::KnownETs::AchievementGroupDaily).refresh_timestamp());
+        EXPECT_EQ(end, game::NextLocalMidnight(night) + 1s);
+    }
 }
 
 TEST_F(GoalsTest, AnUnclaimedDailyGoalIsPaidWhenTheNextBegins) {

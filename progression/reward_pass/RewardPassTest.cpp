@@ -402,6 +402,14 @@ TEST_F(RewardPassAtHomeTest, ChallengesFromAWrongClockAreReplaced) {
         EXPECT_LE(game::ToTime(group.refresh_timestamp()), GameTime::Now() + std::chrono::days(7)) << etid;
 }
 
+TEST_F(RewardPassAtHomeTest, ChallengesThatCountDaysFitIntoTheirWeek) {
+    for (const auto& [day, isAvailable] : {std::pair(0, true), {5, false}, {7, true}}) {
+        SCOPED_TRACE(day);
+        OpenHomeOnDay(day);
+        EXPECT_EQ(IsChallengeAvailable("e_achievement_rp_w07"), isAvailable) << "come by on five days";
+    }
+}
+
 TEST_F(RewardPassAtHomeTest, SkippingAChallengeCostsCoins) {
     OpenHomeOnDay(0);
     OpenPage();

@@ -63,8 +63,8 @@ private:
     std::string ReadPresentation(const json::object& presentation);
 };
 
-/// For each type of event whose game mode grants the prizes itself: a function that returns whether the player still
-/// has to collect a prize of the event.
+/// For each type of event whose game mode grants prizes itself: a function that returns whether the player still has to
+/// collect such a prize of the event.
 inline std::map<EventType, bool (*)(const EventInstance&)> OwesEventPrize;
 
 } // namespace client

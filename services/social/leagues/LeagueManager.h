@@ -46,6 +46,8 @@ public:
     /// Whether the standings have to be loaded again, because they are old or a new season has begun. False while they
     /// are being loaded.
     bool IsOutdated() const;
+    /// Whether the standings are being loaded.
+    bool IsRefreshing() const { return refreshing && !refreshing->IsReady(); }
     /// Sends all pending points, then loads the standings. Simultaneous calls share one request.
     platform::Task<bool> Refresh();
     /// For developers: makes the service perform an action of this type.
@@ -54,7 +56,6 @@ public:
     platform::Signal<> changed;
 
 private:
-    bool IsRefreshing() const { return refreshing && !refreshing->IsReady(); }
     platform::Task<bool> LoadStandings();
     void OnAnswered(const OutboxRequest& request, const ServiceResponse& response);
     void ReadMyLeague(const ServiceResponse& response);
