@@ -49,8 +49,8 @@ const char* RaceStateName(const game::RaceStanding& standing) {
 }
 
 std::string RacePlaceText(const game::RaceStanding& standing) {
-    return standing.Round == RacePhase::NotStarted || standing.Place < 0 ? "---"
-                                                                         : fmt::format("# {}", standing.Place + 1);
+    if (standing.Round == RacePhase::NotStarted || standing.Place < 0) return "---";
+    return Loc::alize("race_place", {{"place", std::to_string(standing.Place + 1)}});
 }
 std::string RaceScoreText(const game::RaceStanding& standing) {
     return standing.Round == RacePhase::NotStarted ? "---" : std::to_string(standing.Score);
