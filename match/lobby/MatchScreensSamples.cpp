@@ -193,6 +193,7 @@ const Samples matchScreensSamples(
         {"DuelSearch", &ShowDuelSearch},
         {"FindPlayer", &ShowFindPlayer,
          [](game::LivePlayer& player) {
+             player.record.set_invite_link("sample");
              *player.record.mutable_invite_link_expires() = game::ToTimestamp(GameTime::Now() + std::chrono::days(9));
          }},
         {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }, &MarkStakesTutorialSeen},
