@@ -332,6 +332,11 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     ASSERT_TRUE(RunAt(dayAfterTomorrow, *game::CreateShopTileSelectCommand(player, dayAfterTomorrow)));
     EXPECT_EQ(state.premium_tile_etid(), premiumTile) << "the premium tile stays for three days";
 
+    EXPECT_TRUE(game::NextPremiumTile(player, now));
+    for (const int etid : shop.premium_tile_etids())
+        game::UnlockCosmetic(player, game::CosmeticType_Tile, etid, dayAfterTomorrow);
+    EXPECT_FALSE(game::NextPremiumTile(player, now)) << "no reminder of new tiles if the player owns all of them";
+
     const auto claimGem = [&](platform::Time when) {
         return RunAt(when, game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem));
     };

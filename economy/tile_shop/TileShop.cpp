@@ -75,8 +75,10 @@ std::optional<Time> NextPremiumTile(const LivePlayer& player, Time now) {
     const auto& state = player.record.shop_tile_state();
     if (!shop || !state.has_premium_tile_reset()) return {};
     const Time reset = ToTime(state.premium_tile_reset());
-    return reset > now ? reset
-                       : NextPeriodStart(shop->premium_tile_period_start(), shop->premium_tile_period_seconds(), now);
+    const auto next =
+        reset > now ? reset
+                    : NextPeriodStart(shop->premium_tile_period_start(), shop->premium_tile_period_seconds(), now);
+    return next && ChooseTile(player, shop->premium_tile_etids(), 0, 0, *next).etid ? next : std::nullopt;
 }
 
 bool IsFreeGemDue(const LivePlayer& player, Time now) {

@@ -11,7 +11,7 @@ namespace game {
 const ShopTileComponent* FindTileShop(const LivePlayer& player, Time now);
 
 /// Returns when the next tile style for real money will be offered; none if the tile shop is locked or was never
-/// opened.
+/// opened, or if the player owns all of these tile styles.
 std::optional<Time> NextPremiumTile(const LivePlayer& player, Time now);
 /// Returns the end of the period that contains the time `after`. The periods follow each other from `start`; for an
 /// earlier time, returns the end of the first one. None if `periodSeconds` is not positive.

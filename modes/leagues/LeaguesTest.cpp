@@ -150,6 +150,11 @@ TEST(LeagueRowsTest, TellThePlayerTheDistanceToTheNextGoal) {
                  {25, "2,000 points behind those who move up"},
                  {26, "100 points behind those who stay in this league"}};
     for (const auto& c : cases) EXPECT_EQ(DescribeLeaguePosition(MakeStandings(30, c.place), testTier), c.message);
+    const LeagueTier topTier{"champion", 25, 0, 5};
+    EXPECT_EQ(DescribeLeaguePosition(MakeStandings(30, 1), topTier), "You're in first place!");
+    EXPECT_EQ(DescribeLeaguePosition(MakeStandings(30, 10), topTier), "900 points to first place");
+    EXPECT_EQ(DescribeLeaguePosition(MakeStandings(30, 26), topTier),
+              "100 points behind those who stay in this league");
     EventLeaderboard equalScores = MakeStandings(30, 20);
     for (auto& member : equalScores.Members) member.Score = 7;
     EXPECT_EQ(DescribeLeaguePosition(equalScores, testTier), "Win matches to climb!");

@@ -46,14 +46,15 @@ template <int places, int squares> void SetUpTravelAfter(game::LivePlayer& playe
     SetUpTravel(player, places, squares);
 }
 
+Task<void> ShowTravelCard() {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    co_await ShowEventsCard("TravelWorldCarouselItem");
+}
+
 const Samples travelWorldSamples(
     "travel_world",
-    {{"Card",
-      []() -> Task<void> {
-          co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-          co_await ShowEventsCard("TravelWorldCarouselItem");
-      },
-      &SetUpTravelAfter<2, 7>},
+    {{"Card", &ShowTravelCard, &SetUpTravelAfter<2, 7>},
+     {"Card-complete", &ShowTravelCard, &SetUpTravelAfter<12, 0>},
      {"Choice", &OpenWorld, &SetUpTravelAfter<3, 0>},
      {"Diary", &TravelWorldDiaryDialog::Display, &SetUpTravelAfter<5, 3>},
      {"HowTo", &DisplayTravelRules},

@@ -335,7 +335,7 @@ std::vector<DueReward> FindDueRewards() {
 /// Returns the progress of the challenges that the turn has advanced. Returns at most three, the most complete first.
 std::vector<TurnProgress> ProgressOfChallenges(const TurnSummary&) {
     std::vector<TurnProgress> progressBars;
-    if (!IsPassActive()) return progressBars;
+    if (!IsPassActive() || Pass().IsRewardPassComplete()) return progressBars;
     for (const auto* challenge : Pass().GetActiveAchievements())
         if (auto progress = ProgressOfTurn(*challenge)) {
             progress->Icon = "Art/Icons/PassKey";

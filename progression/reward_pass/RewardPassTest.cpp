@@ -379,17 +379,24 @@ TEST_F(RewardPassAtHomeTest, ATurnShowsTheChallengesItAdvanced) {
     };
     std::map<const game::EntityTemplate*, int> pointsBefore;
     for (const auto* challenge : challenges) pointsBefore[challenge] = points(challenge);
-    WrapErrors(game::FeatureHooks::ScoreAchievements(game::SubmitTurn, {{game::CorrectLetters, 3},
-                                                                        {game::CompletedWords, 1},
-                                                                        {game::BounsTiles, 1},
-                                                                        {game::TurnDuration, 10},
-                                                                        {game::CompletedWorLen, 6}}));
-    RunUntilIdle();
+    const auto takeTurn = [&] {
+        WrapErrors(game::FeatureHooks::ScoreAchievements(game::SubmitTurn, {{game::CorrectLetters, 3},
+                                                                            {game::CompletedWords, 1},
+                                                                            {game::BounsTiles, 1},
+                                                                            {game::TurnDuration, 10},
+                                                                            {game::CompletedWorLen, 6}}));
+        RunUntilIdle();
+        return std::ranges::count(TurnProgressBars::Of(TurnSummary()), "Art/Icons/PassKey", &TurnProgress::Icon);
+    };
+    const auto shownChallenges = takeTurn();
     const auto advancedChallenges =
         std::ranges::count_if(challenges, [&](auto* challenge) { return points(challenge) > pointsBefore[challenge]; });
-    const auto bars = TurnProgressBars::Of(TurnSummary());
-    EXPECT_EQ(std::ranges::count(bars, "Art/Icons/PassKey", &TurnProgress::Icon),
-              std::min<long>(advancedChallenges, 3));
+    EXPECT_EQ(shownChallenges, std::min<long>(advancedChallenges, 3));
+    EXPECT_GT(shownChallenges, 0);
+    EarnKeys(100'000);
+    WrapErrors(Pass().ClaimAll());
+    RunUntilIdle();
+    EXPECT_EQ(takeTurn(), 0) << "a complete pass has no challenges any more";
 }
 
 TEST_F(RewardPassAtHomeTest, ChallengesFromAWrongClockAreReplaced) {

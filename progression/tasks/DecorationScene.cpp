@@ -192,7 +192,7 @@ class DecorationGalleryDialog : public AnswerDialog<bool> {
 public:
     static void Describe(platform::Description& d) {
         AnswerDialog::Describe(d);
-        d.Bind<&DecorationGalleryDialog::listItemViewTemplate>();
+        d.Bind<&DecorationGalleryDialog::listItemViewTemplate, &DecorationGalleryDialog::goOn>();
     }
 
 private:
@@ -201,9 +201,12 @@ private:
         const auto& worlds = game::Tuning(*GameState::Player).decoration_world_sequence();
         ShowCopies(items, listItemViewTemplate, size_t(worlds.size()));
         for (int i = 0; i < worlds.size(); ++i) items[size_t(i)]->Setup(worlds[i], i);
+        const auto* current = game::GetCurrentWorld(*GameState::Player);
+        goOn->SetActive(current && !game::IsWorldComplete(GameState::Player->record, current->task_world_etid()));
     }
 
     Ref<DecorationWorldListItemView> listItemViewTemplate;
+    Ref<platform::Node> goOn;
 };
 
 } // namespace

@@ -99,6 +99,10 @@ TEST_F(TasksTest, ACompleteWorldPaysOnceEvenAfterLeaving) {
     EXPECT_TRUE(game::IsWorldComplete(Player().record, secondWorld)) << "the last task completes the world";
     EXPECT_EQ(CoinsHeld(), coinsAfterPurchase + 25) << "the last world also pays a reward";
     EXPECT_TRUE(game::GetCurrentWorld(Player())) << "the last world can still be viewed";
+    CloseOpenDialogs();
+    Tap("DecorationScene/gallery");
+    EXPECT_TRUE(driver.IsShown("DecorationGalleryDialog"));
+    EXPECT_FALSE(driver.IsShown("DecorationGalleryDialog/restore")) << "nothing is left to restore";
 }
 
 } // namespace client

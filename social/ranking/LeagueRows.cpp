@@ -69,11 +69,12 @@ std::string DescribeLeaguePosition(const EventLeaderboard& board, const LeagueTi
     const auto describe = [](const char* key, int points, const std::string& score) {
         return Loc::alize(points > 0 ? key : "leagues_generic_message", {{"score", score}});
     };
-    if (playerIndex < zones.promotionEnd) {
+    const bool isInDemotionZone = playerIndex >= zones.demotionStart;
+    // Nobody moves up from the top league, so the next goal of its players is the first place.
+    if (playerIndex < zones.promotionEnd || (zones.promotionEnd == 0 && !isInDemotionZone)) {
         if (me->Rank == 0) return Loc::alize("leagues_first_place_message");
         return describe("leagues_points_to_first_message", getPointsBehind(0), std::to_string(getPointsBehind(0)));
     }
-    const bool isInDemotionZone = playerIndex >= zones.demotionStart;
     // The points that separate the player from the next higher zone of the ranking.
     const int points = getPointsBehind((isInDemotionZone ? zones.demotionStart : zones.promotionEnd) - 1);
     return describe(isInDemotionZone ? "leagues_demotion_message" : "leagues_promotion_message", points,
