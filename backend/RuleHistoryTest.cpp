@@ -1,4 +1,5 @@
 // Tests what happens if the operator of the service changes events, leagues and offers while players take part in them.
+#include "app/util/TempFolder.h"
 #include "backend/Community.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
@@ -169,6 +170,48 @@ TEST_F(RuleHistoryTest, RunningSeasonsKeepTheirRulesAndLeagues) {
         EXPECT_EQ(after.at("LeagueRewards").at(0).at("RewardTier"), Prize(100));
         EXPECT_EQ(after.at("LeagueRewards").at(0).at("NewLeague"), c.league);
         EXPECT_EQ(endOfSeason(), firstStart + c.end);
+    }
+}
+
+TEST_F(RuleHistoryTest, IncompleteRulesAreRejected) {
+    const client::TempFolder folder;
+    std::filesystem::create_directory(folder / "events");
+    const json::object rules{{"League", {{"Tiers", json::array{json::object()}}, {"Rewards", json::object()}}},
+                             {"LiveOps", json::array{json::object{{"Number", 1},
+                                                                  {"FirstStart", firstStart},
+                                                                  {"RepeatSeconds", day},
+                                                                  {"LengthSeconds", day},
+                                                                  {"TakeTurns", json::array{json::object()}}}}}};
+    const struct {
+        const char *file, *removed, *error;
+    } cases[] = {{"rules.json", "", ""},
+                 {"rules.json", "/League", "rules.json lacks the section \"League\""},
+                 {"rules.json", "/League/Tiers/0", "rules.json lacks the list \"Tiers\""},
+                 {"rules.json", "/LiveOps/0/TakeTurns/0", "rules.json lacks the list \"TakeTurns\""},
+                 {"events/stars.json", "/RepeatSeconds", "stars.json lacks a positive RepeatSeconds"},
+                 {"events/stars.json", "/Configuration", "stars.json lacks the section \"Configuration\""},
+                 {"events/stars.json", "/Configuration/Scoring", "stars.json lacks the section \"Scoring\""}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.removed);
+        for (const auto& [file, content] : {std::pair("rules.json", rules), {"events/stars.json", Event()}}) {
+            json::value changed = content;
+            if (const std::string_view path = c.removed; !path.empty() && std::string_view(file) == c.file) {
+                const auto slash = path.rfind('/');
+                json::value& parent = changed.at_pointer(path.substr(0, slash));
+                if (parent.is_array())
+                    parent.get_array().clear();
+                else
+                    parent.get_object().erase(path.substr(slash + 1));
+            }
+            std::ofstream(folder / file) << json::serialize(changed);
+        }
+        std::string error;
+        try {
+            ReadCommunity(folder.Path());
+        } catch (const std::exception& exception) {
+            error = exception.what();
+        }
+        EXPECT_EQ(error.substr(error.rfind('/') + 1), c.error);
     }
 }
 
