@@ -22,6 +22,11 @@ void CheckSchedule(const json::object& rules, const std::filesystem::path& file)
     for (const char* needed : {"Number", "FirstStart", "RepeatSeconds", "LengthSeconds"})
         if (NumberOf(rules, needed) <= 0)
             throw std::runtime_error(fmt::format("{} lacks a positive {}", file.string(), needed));
+    // The ids of an event's runs begin with its number. With a larger number, the service would reject them in
+    // requests.
+    constexpr Int maxEventNumber = 9'999'999;
+    if (NumberOf(rules, "Number") > maxEventNumber)
+        throw std::runtime_error(fmt::format("{}: the Number must not exceed {}", file.string(), maxEventNumber));
 }
 
 /// Returns a part of the rules without which players could not connect. A restart with a corrected file would not help

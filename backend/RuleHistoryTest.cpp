@@ -173,7 +173,7 @@ TEST_F(RuleHistoryTest, RunningSeasonsKeepTheirRulesAndLeagues) {
     }
 }
 
-TEST_F(RuleHistoryTest, IncompleteRulesAreRejected) {
+TEST_F(RuleHistoryTest, InvalidRulesAreRejected) {
     const client::TempFolder folder;
     std::filesystem::create_directory(folder / "events");
     const json::object rules{{"League", {{"Tiers", json::array{json::object()}}, {"Rewards", json::object()}}},
@@ -183,22 +183,26 @@ TEST_F(RuleHistoryTest, IncompleteRulesAreRejected) {
                                                                   {"LengthSeconds", day},
                                                                   {"TakeTurns", json::array{json::object()}}}}}};
     const struct {
-        const char *file, *removed, *error;
+        const char *file, *path, *error;
+        json::value replacement = {}; ///< null: the part is removed
     } cases[] = {{"rules.json", "", ""},
                  {"rules.json", "/League", "rules.json lacks the section \"League\""},
                  {"rules.json", "/League/Tiers/0", "rules.json lacks the list \"Tiers\""},
                  {"rules.json", "/LiveOps/0/TakeTurns/0", "rules.json lacks the list \"TakeTurns\""},
                  {"events/stars.json", "/RepeatSeconds", "stars.json lacks a positive RepeatSeconds"},
+                 {"events/stars.json", "/Number", "stars.json: the Number must not exceed 9999999", 20'261'224},
                  {"events/stars.json", "/Configuration", "stars.json lacks the section \"Configuration\""},
                  {"events/stars.json", "/Configuration/Scoring", "stars.json lacks the section \"Scoring\""}};
     for (const auto& c : cases) {
-        SCOPED_TRACE(c.removed);
+        SCOPED_TRACE(c.path);
         for (const auto& [file, content] : {std::pair("rules.json", rules), {"events/stars.json", Event()}}) {
             json::value changed = content;
-            if (const std::string_view path = c.removed; !path.empty() && std::string_view(file) == c.file) {
+            if (const std::string_view path = c.path; !path.empty() && std::string_view(file) == c.file) {
                 const auto slash = path.rfind('/');
                 json::value& parent = changed.at_pointer(path.substr(0, slash));
-                if (parent.is_array())
+                if (!c.replacement.is_null())
+                    parent.at(path.substr(slash + 1)) = c.replacement;
+                else if (parent.is_array())
                     parent.get_array().clear();
                 else
                     parent.get_object().erase(path.substr(slash + 1));
