@@ -18,10 +18,15 @@ void SerialiseTextMembers(json::value& value) {
     }
 }
 
-void CheckSchedule(const json::object& rules, const std::filesystem::path& file) {
-    for (const char* needed : {"Number", "FirstStart", "RepeatSeconds", "LengthSeconds"})
+void CheckPositive(const json::object& rules, std::initializer_list<const char*> neededNumbers,
+                   const std::filesystem::path& file) {
+    for (const char* needed : neededNumbers)
         if (NumberOf(rules, needed) <= 0)
             throw std::runtime_error(fmt::format("{} lacks a positive {}", file.string(), needed));
+}
+
+void CheckSchedule(const json::object& rules, const std::filesystem::path& file) {
+    CheckPositive(rules, {"Number", "FirstStart", "RepeatSeconds", "LengthSeconds"}, file);
     // The ids of an event's runs begin with its number. With a larger number, the service would reject them in
     // requests.
     constexpr Int maxEventNumber = 9'999'999;
@@ -29,8 +34,9 @@ void CheckSchedule(const json::object& rules, const std::filesystem::path& file)
         throw std::runtime_error(fmt::format("{}: the Number must not exceed {}", file.string(), maxEventNumber));
 }
 
-/// Returns a part of the rules without which players could not connect. A restart with a corrected file would not help
-/// them, since a run keeps the rules with which it began. So the service must not start if the part is missing.
+/// Returns a part of the rules without which players could not connect, or would have no leagues. A restart with a
+/// corrected file would not help them, since a run keeps the rules with which it began. So the service must not start
+/// if the part is missing.
 json::value& NeededPart(json::object& rules, const char* name, json::kind kind, const std::filesystem::path& file) {
     json::value* part = rules.if_contains(name);
     if (!part || part->kind() != kind || (part->is_array() && part->get_array().empty()))
@@ -68,9 +74,13 @@ json::object ReadCommunity(const std::filesystem::path& folder) {
     json::object community = ReadJson(rulesFile);
     // Copies the prizes into each league, as all leagues give the same.
     json::object& league = NeededPart(community, "League", json::kind::object, rulesFile).get_object();
+    CheckPositive(league, {"RecurBaseTime", "RecurSeconds"}, rulesFile);
+    NeededPart(league, "Actions", json::kind::array, rulesFile);
     const json::value prizes = NeededPart(league, "Rewards", json::kind::object, rulesFile);
     for (json::value& tier : NeededPart(league, "Tiers", json::kind::array, rulesFile).get_array())
         tier.as_object().insert({{"Rewards", prizes}});
+    if (community.contains("TeamConfiguration"))
+        NeededPart(community, "TeamEmblemOptions", json::kind::array, rulesFile);
     if (json::value* campaigns = community.if_contains("LiveOps"))
         for (json::value& campaign : campaigns->as_array()) {
             CheckSchedule(campaign.as_object(), rulesFile);

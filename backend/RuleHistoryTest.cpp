@@ -176,7 +176,14 @@ TEST_F(RuleHistoryTest, RunningSeasonsKeepTheirRulesAndLeagues) {
 TEST_F(RuleHistoryTest, InvalidRulesAreRejected) {
     const client::TempFolder folder;
     std::filesystem::create_directory(folder / "events");
-    const json::object rules{{"League", {{"Tiers", json::array{json::object()}}, {"Rewards", json::object()}}},
+    const json::object rules{{"League",
+                              {{"RecurBaseTime", firstStart},
+                               {"RecurSeconds", day},
+                               {"Tiers", json::array{json::object()}},
+                               {"Actions", json::array{json::object()}},
+                               {"Rewards", json::object()}}},
+                             {"TeamConfiguration", json::object()},
+                             {"TeamEmblemOptions", json::array{"Emblem_01"}},
                              {"LiveOps", json::array{json::object{{"Number", 1},
                                                                   {"FirstStart", firstStart},
                                                                   {"RepeatSeconds", day},
@@ -187,6 +194,8 @@ TEST_F(RuleHistoryTest, InvalidRulesAreRejected) {
         json::value replacement = {}; ///< null: the part is removed
     } cases[] = {{"rules.json", "", ""},
                  {"rules.json", "/League", "rules.json lacks the section \"League\""},
+                 {"rules.json", "/League/RecurSeconds", "rules.json lacks a positive RecurSeconds"},
+                 {"rules.json", "/TeamEmblemOptions", "rules.json lacks the list \"TeamEmblemOptions\""},
                  {"rules.json", "/League/Tiers/0", "rules.json lacks the list \"Tiers\""},
                  {"rules.json", "/LiveOps/0/TakeTurns/0", "rules.json lacks the list \"TakeTurns\""},
                  {"events/stars.json", "/RepeatSeconds", "stars.json lacks a positive RepeatSeconds"},
