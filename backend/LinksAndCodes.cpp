@@ -2,6 +2,7 @@
 #include "backend/LinksAndCodes.h"
 
 #include "backend/GuestTransfer.h"
+#include "backend/Names.h"
 #include "backend/Tokens.h"
 
 namespace backend {
@@ -105,12 +106,21 @@ std::expected<std::string, Refusal> ReadCode(const Call& call) {
     return code;
 }
 
+/// Returns the reward of a code; none if the code is unknown. Clients convert codes to upper case, but the owner may
+/// have written them in lower case.
+std::optional<std::string> FindReward(const Call& call, std::string_view code) {
+    const json::object& codes = call.context.settings.promoCodes;
+    const auto found =
+        std::ranges::find(codes, FoldCase(code), [](const auto& entry) { return FoldCase(entry.key()); });
+    return found == codes.end() ? std::nullopt : std::optional(TextOf(codes, found->key()));
+}
+
 /// Looks up a promotion code or, with the flag "Claim", records that the player has used it. Each player can claim a
 /// code once. A code that was looked up can be claimed even after it was removed from the settings.
 ChangeResult LookUpOrClaimCode(const Call& call) {
     const auto code = ReadCode(call);
     if (!code) return Refuse(code.error());
-    if (!call.Flag("Claim") && !call.context.settings.promoCodes.contains(*code)) return Refuse(Refusal::UnknownCode);
+    if (!call.Flag("Claim") && !FindReward(call, *code)) return Refuse(Refusal::UnknownCode);
     if (call.Data().Find<Id>("SELECT player FROM promo_claim WHERE code = ? AND player = ?", *code, call.caller.player))
         return Refuse(Refusal::CodeAlreadyClaimed);
     if (call.Flag("Claim"))
@@ -121,7 +131,7 @@ ChangeResult LookUpOrClaimCode(const Call& call) {
 Answer AnswerCode(const Call& call, Id) {
     if (call.Flag("Claim")) return json::object();
     const std::string code = ReadCode(call).value(), payload = ClaimPayload(call, code);
-    return json::object{{"Contents", TextOf(call.context.settings.promoCodes, code)},
+    return json::object{{"Contents", FindReward(call, code).value_or("")},
                         {"Payload", payload},
                         {"PayloadSignature", call.context.signer.Sign(payload)}};
 }

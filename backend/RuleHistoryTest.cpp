@@ -1,4 +1,5 @@
 // Tests what happens if the operator of the service changes events, leagues and offers while players take part in them.
+#include "app/util/TempFolder.h"
 #include "backend/Community.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
@@ -169,6 +170,61 @@ TEST_F(RuleHistoryTest, RunningSeasonsKeepTheirRulesAndLeagues) {
         EXPECT_EQ(after.at("LeagueRewards").at(0).at("RewardTier"), Prize(100));
         EXPECT_EQ(after.at("LeagueRewards").at(0).at("NewLeague"), c.league);
         EXPECT_EQ(endOfSeason(), firstStart + c.end);
+    }
+}
+
+TEST_F(RuleHistoryTest, InvalidRulesAreRejected) {
+    const client::TempFolder folder;
+    std::filesystem::create_directory(folder / "events");
+    const json::object rules{{"League",
+                              {{"RecurBaseTime", firstStart},
+                               {"RecurSeconds", day},
+                               {"Tiers", json::array{json::object()}},
+                               {"Actions", json::array{json::object()}},
+                               {"Rewards", json::object()}}},
+                             {"TeamConfiguration", json::object()},
+                             {"TeamEmblemOptions", json::array{"Emblem_01"}},
+                             {"LiveOps", json::array{json::object{{"Number", 1},
+                                                                  {"FirstStart", firstStart},
+                                                                  {"RepeatSeconds", day},
+                                                                  {"LengthSeconds", day},
+                                                                  {"TakeTurns", json::array{json::object()}}}}}};
+    const struct {
+        const char *file, *path, *error;
+        json::value replacement = {}; ///< null: the part is removed
+    } cases[] = {{"rules.json", "", ""},
+                 {"rules.json", "/League", "rules.json lacks the section \"League\""},
+                 {"rules.json", "/League/RecurSeconds", "rules.json lacks a positive RecurSeconds"},
+                 {"rules.json", "/TeamEmblemOptions", "rules.json lacks the list \"TeamEmblemOptions\""},
+                 {"rules.json", "/League/Tiers/0", "rules.json lacks the list \"Tiers\""},
+                 {"rules.json", "/LiveOps/0/TakeTurns/0", "rules.json lacks the list \"TakeTurns\""},
+                 {"events/stars.json", "/RepeatSeconds", "stars.json lacks a positive RepeatSeconds"},
+                 {"events/stars.json", "/Number", "stars.json: the Number must not exceed 9999999", 20'261'224},
+                 {"events/stars.json", "/Configuration", "stars.json lacks the section \"Configuration\""},
+                 {"events/stars.json", "/Configuration/Scoring", "stars.json lacks the section \"Scoring\""}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.path);
+        for (const auto& [file, content] : {std::pair("rules.json", rules), {"events/stars.json", Event()}}) {
+            json::value changed = content;
+            if (const std::string_view path = c.path; !path.empty() && std::string_view(file) == c.file) {
+                const auto slash = path.rfind('/');
+                json::value& parent = changed.at_pointer(path.substr(0, slash));
+                if (!c.replacement.is_null())
+                    parent.at(path.substr(slash + 1)) = c.replacement;
+                else if (parent.is_array())
+                    parent.get_array().clear();
+                else
+                    parent.get_object().erase(path.substr(slash + 1));
+            }
+            std::ofstream(folder / file) << json::serialize(changed);
+        }
+        std::string error;
+        try {
+            ReadCommunity(folder.Path());
+        } catch (const std::exception& exception) {
+            error = exception.what();
+        }
+        EXPECT_EQ(error.substr(error.rfind('/') + 1), c.error);
     }
 }
 

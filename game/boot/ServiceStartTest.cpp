@@ -52,7 +52,7 @@ protected:
 
     static backend::Settings WithPromoCode() {
         backend::Settings settings = SettingsOfGame();
-        settings.promoCodes = {{"HELLO", "e_resource_coin,5"}};
+        settings.promoCodes = {{"HELLO", "e_resource_coin,5"}, {"Grüße", "e_resource_coin,5"}};
         return settings;
     }
     /// Returns the text of the popup that has stopped the game. Without a popup, returns "plays" if the home screen is
@@ -641,6 +641,9 @@ TEST_F(ServiceStartTest, CodesGiveTheirRewardOnceAndLinksAreRemembered) {
     const auto offer = ApplyPromotionCode(" hello ");
     RunUntilIdle();
     EXPECT_TRUE(offer.Result().Successful) << offer.Result().ErrorCode;
+    const auto offerInLowerCase = ApplyPromotionCode("grüße");
+    RunUntilIdle();
+    EXPECT_TRUE(offerInLowerCase.Result().Successful) << offerInLowerCase.Result().ErrorCode;
     const auto unknown = ServiceLocator::PromotionCodeManager->CheckPromotion("WHAT"),
                used = ServiceLocator::PromotionCodeManager->CheckPromotion("HELLO");
     RunUntilIdle();
