@@ -403,6 +403,28 @@ TEST_F(BoardPowerUpsTest, ASecondChanceIsOfferedThreeTimesADay) {
     EXPECT_TRUE(driver.IsShown("HelpOfferDialog"));
 }
 
+TEST_F(BoardPowerUpsTest, LettersCannotBeMovedWhileASecondChanceReturnsThem) {
+    const auto tray = Letters().LettersIn(LetterPlace::Tray);
+    for (const auto& letter : tray) {
+        const auto wrong = std::ranges::find_if(Tiles(), [&](const auto* tile) {
+            return tile->IsLetterCell() && !tile->AttachedLetter() &&
+                   std::ranges::none_of(tray, [&](const auto& other) { return tile->IsAnswer(other->Letter()); });
+        });
+        ASSERT_NE(wrong, Tiles().end());
+        driver.Drag(letter->node->Name(), TileName((*wrong)->Cell()));
+    }
+    driver.Tap("SubmitButton");
+    driver.Wait(Seconds(.5));
+    driver.Tap("FreeButton");
+    driver.Wait(Seconds(.5));
+    const auto& last = *tray.back();
+    ASSERT_EQ(last.place.kind, LetterPlace::Tile) << "the other letters return first";
+    EXPECT_FALSE(Part<BoardButtons>().AcceptsTouches());
+    driver.Wait(Seconds(5));
+    EXPECT_EQ(last.place.kind, LetterPlace::Tray);
+    EXPECT_TRUE(Part<BoardButtons>().AcceptsTouches());
+}
+
 TEST_F(BoardPowerUpsTest, WithoutPricesOnTheBarADialogSellsPowerUps) {
     (*GameState::Player->record.mutable_experiment_overrides())["dtc_power_ups"] = 0;
     SetHeldAmount(PowerUpHint, 0);

@@ -8,6 +8,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
+#include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletsGameTile.h"
@@ -225,6 +226,8 @@ Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetterCount) {
 }
 
 Task<void> TurnOffers::ReturnWrongLetters(Letters wrongLetters) {
+    // Otherwise, a letter that the player has already moved to another cell would be taken back.
+    const auto touches = Part<BoardButtons>().BlockTouches();
     for (const auto& letter : wrongLetters) {
         const auto cell = letter->place.cell;
         Model().Turn().AddIncorrectLetter(letter->Letter(), cell.row, cell.col);

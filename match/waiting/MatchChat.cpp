@@ -2,6 +2,7 @@
 
 #include "app/GameConstants.h"
 #include "app/ServiceLocator.h"
+#include "match/board/MatchTimer.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OpponentLanguage.h"
@@ -47,7 +48,10 @@ void MatchChat::Describe(platform::Description& d) {
 void MatchChat::OnCreated() {
     Model().changed.Add(*this, &MatchChat::UpdateFromMatch);
     ChatView->Send = [this](const std::string& text) { return Send(text); };
-    ChatView->closed.Add(*this, &MatchChat::Render);
+    ChatView->closed.Add(*this, [this] {
+        clockPause = nullptr;
+        Render();
+    });
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
             if (!roomId.empty() && match.UniqueId == Model().Match().UniqueId) Render();
@@ -184,6 +188,7 @@ void MatchChat::ShowChat() {
     const Match& match = Model().Match();
     if (roomId.empty() || !CanChat(match)) return;
     ChatView->Open(match);
+    if (!match.IsDuelMatch()) clockPause = Part<MatchTimer>().PauseClock(); // in a duel, the opponent is waiting
     Render();
 }
 

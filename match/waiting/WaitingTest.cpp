@@ -230,6 +230,18 @@ TEST_F(WaitingTest, TurnBeginsAfterTheChatIsClosed) {
     EXPECT_EQ(board->Model().Phase(), MatchPhase::StartingTurn);
 }
 
+TEST_F(WaitingTest, TheClockIsPausedWhileTheChatIsOpen) {
+    Tap("StartGameBtn");
+    const auto& turn = GameState::Gameboard.lock()->Model().Turn();
+    driver.Tap("ChatButton");
+    const float timeLeft = turn.TimeRemaining;
+    driver.Wait(platform::Seconds(200));
+    EXPECT_EQ(turn.TimeRemaining, timeLeft) << "the turn does not end while the chat covers the board";
+    PressBack();
+    driver.Wait(platform::Seconds(2));
+    EXPECT_LT(turn.TimeRemaining, timeLeft - 1);
+}
+
 TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     const auto room = EnterRoom();
     EXPECT_TRUE(Until([&] { return driver.IsShown("emojiButton"); }));
