@@ -5,18 +5,19 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/subscriptions/SubscriptionDialogs.h"
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
+#include "state/AdRevenue.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
-#include "state/Purchases.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
 
@@ -163,7 +164,8 @@ Task<bool> DisplayTiredOfAds() {
     default: co_return false;
     }
     offer.Picture = "Art/Icons/AdFree";
-    offer.IsOver = &game::IsSubscriptionActive; // a pending subscription may become active meanwhile
+    // A pending purchase may complete meanwhile.
+    offer.IsOver = [] { return !game::SeesAds(*GameState::Player, GameTime::Now()); };
     co_await AdOfferDialog::Display(std::move(offer));
     co_return true;
 }

@@ -1,10 +1,12 @@
 #include "economy/limited_offers/LimitedOffers.h"
+#include "ads/offers/AdOffers.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/TestTemplates.h"
 #include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/limited_offers/ShopItemLTOView.h"
+#include "economy/offers/BuildYourBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/piggy_bank/PiggyBank.h"
 #include "economy/piggy_bank/PiggyBankDialog.h"
@@ -336,12 +338,15 @@ TEST_F(ShopOffersTest, AnOpenOfferClosesWhenItsPurchaseArrivesLate) {
     UnlockOffers(60);
     UnlockByTurns(100); // unlocks the piggy bank
     WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(150)));
+    WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"tired_of_ads", 2}}))); // sells days without ads
     const struct {
         const char* button;
         std::function<void()> open;
-    } offers[] = {{"buy", [] { WrapErrors(OfferDialog::DisplayLto(FindEtid("e_lto_starter_01"))); }},
+    } offers[] = {{"AdOfferDialog/iap/mainButton", [] { WrapErrors(DisplayTiredOfAds()); }},
+                  {"buy", [] { WrapErrors(OfferDialog::DisplayLto(FindEtid("e_lto_starter_01"))); }},
                   {"BundleItems[0]/buy", [] { WrapErrors(OfferDialog::DisplayLto(FindEtid("e_lto_secondary_01"))); }},
-                  {"buy", [] { WrapErrors(PiggyBankDialog::Display("test")); }}};
+                  {"buy", [] { WrapErrors(PiggyBankDialog::Display("test")); }},
+                  {"buy", [] { WrapErrors(BuildYourBundleDialog::Display()); }}};
     for (const auto& offer : offers) {
         SCOPED_TRACE(&offer - offers);
         platform::Devices::Get().bridge.Script(

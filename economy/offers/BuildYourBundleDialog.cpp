@@ -5,6 +5,7 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "platform/core/ReentrancyGuard.h"
+#include "state/Flags.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
 #include "ui/RewardLook.h"
@@ -53,6 +54,10 @@ platform::Task<bool> BuildYourBundleDialog::Display() {
 void BuildYourBundleDialog::Show() {
     for (const auto& slider : {adSlider, coinsSlider}) slider->changed.Add(*this, [this](float) { Update(); });
     Update();
+    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) {
+        if (!isBusy && game::HasPurchasedStarterBundle(GameState::Player->record))
+            CloseWith(true); // a pending purchase has completed
+    });
 }
 
 void BuildYourBundleDialog::Update() {

@@ -524,12 +524,19 @@ TEST_F(OnlineScreensTest, WithoutMatchesThePlayButtonAtHomeBeginsOne) {
     EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, begun) << "the match that was already begun opens";
 }
 
-TEST_F(OnlineScreensTest, GoalsLeadToAMatchThatCounts) {
+TEST_F(OnlineScreensTest, GoalsLeadToTheMatchInProgress) {
     WrapErrors(PracticeStarter::Begin("Easy", "test"));
     OpenGoalDestination("play_match", "test");
     RunUntilIdle();
     ASSERT_TRUE(ShownBoard());
-    EXPECT_FALSE(ShownBoard()->Model().Match().IsPractice) << "a practice match does not count as finished or won";
+    EXPECT_TRUE(ShownBoard()->Model().Match().IsPractice) << "no new match begins while a practice match is open";
+    PressBack();
+    CloseOpenDialogs();
+    const std::string id = ReceiveChallengeFrom(SignIn());
+    OpenGoalDestination("play_match", "test");
+    RunUntilIdle();
+    ASSERT_TRUE(ShownBoard());
+    EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, id) << "online matches come first";
 }
 
 TEST_F(OnlineScreensTest, AWaitingPlayerCanTurnOnNotifications) {

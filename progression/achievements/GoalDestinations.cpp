@@ -39,18 +39,12 @@ std::string FindFinishedMatch() {
     return "";
 }
 
-/// Opens a match that counts for all goals. Practice matches do not count as finished or won, so they are opened only
-/// offline.
-void PlayMatchForGoals(const std::string& source) {
-    WrapErrors(PlayMatchNow(source, [](const Match& match) { return !match.IsPractice || !OnlineMatches(); }));
-}
-
 void PlayRematch(const std::string& source) {
     const std::string match = FindFinishedMatch();
     if (!match.empty() && ServiceLocator::Matches)
         ServiceLocator::Matches->OnOpenMatchRequested(match);
     else
-        PlayMatchForGoals(source);
+        WrapErrors(PlayMatchNow(source, {}));
 }
 
 bool HasHighStakesTables() {
@@ -93,7 +87,7 @@ struct GoalDestination {
 
 const std::map<std::string, GoalDestination>& Destinations() {
     static const std::map<std::string, GoalDestination> destinations{
-        {"play_match", {.open = &PlayMatchForGoals}},
+        {"play_match", {.open = [](auto& source) { WrapErrors(PlayMatchNow(source, {})); }}},
         {"play_match_standard",
          {.open =
               [](auto& source) {
