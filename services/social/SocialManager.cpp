@@ -24,6 +24,7 @@ using platform::Task;
 namespace {
 
 constexpr const char* nameChangeAction = "UpdateScreenName";
+bool IsNameChange(const OutboxRequest& request) { return request.Action == nameChangeAction; }
 
 std::string ToLower(std::string text) {
     std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::tolower(c)); });
@@ -314,9 +315,16 @@ void SocialManager::ChangeNameOffline(std::string newScreenName, const std::stri
     OnMyProfileUpdated(me);
 }
 
+Task<bool> SocialManager::SendNamesChosenOffline() {
+    const auto isPending = [this] {
+        return RequestQueue && std::ranges::any_of(RequestQueue->PendingRequests(), IsNameChange);
+    };
+    if (isPending()) co_await RequestQueue->SendPending();
+    co_return !isPending();
+}
+
 void SocialManager::OnRequestAnswered(const OutboxRequest& request, const ServiceResponse& response) {
-    const auto isNameChange = [](const OutboxRequest& other) { return other.Action == nameChangeAction; };
-    if (!isNameChange(request) || std::ranges::any_of(RequestQueue->PendingRequests(), isNameChange))
+    if (!IsNameChange(request) || std::ranges::any_of(RequestQueue->PendingRequests(), IsNameChange))
         return; // not a name change, or the player has changed the name again meanwhile
     const auto previousName = std::exchange(confirmedName, std::nullopt);
     if (response.Successful) {

@@ -89,6 +89,9 @@ public:
     /// Changes the name while the game is offline, and the picture unless `profileIcon` is empty. The service receives
     /// the change as soon as possible.
     void ChangeNameOffline(std::string newScreenName, const std::string& profileIcon);
+    /// Sends the names that the player chose offline. Call this before another change of the name, which they would
+    /// otherwise replace later. Returns false if the service is unreachable.
+    platform::Task<bool> SendNamesChosenOffline();
     platform::Task<int> UpdatePrivateProfile(std::string fullName, std::string profileIcon);
     platform::Task<int> UpdateFollowingStatus(bool isFollowing, std::int64_t playerId, bool sendPushNotif);
     /// Links the player's account at the social network. If another player has already linked that account, changes

@@ -95,4 +95,14 @@ TEST_F(NameWithoutServiceTest, ANameSurvivesFailedRequests) {
     EXPECT_EQ(RestartAndGetName(), "Nora");
 }
 
+TEST_F(NameWithoutServiceTest, ALaterNameReplacesOneThatWasNotSent) {
+    Start();
+    host.Fail("Social/UpdateScreenName", 1000);
+    EnterNameInWardrobe("Nora");
+    host.Fail("Social/UpdateScreenName", 0);
+    EnterNameInWardrobe("Robin");
+    EXPECT_EQ(MyName(), "Robin");
+    EXPECT_EQ(RestartAndGetName(), "Robin");
+}
+
 } // namespace client

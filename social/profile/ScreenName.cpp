@@ -3,6 +3,7 @@
 #include "app/ServiceLocator.h"
 #include "app/util/Unicode.h"
 #include "protocol/Limits.h"
+#include "services/social/LastProfile.h"
 #include "services/social/SocialManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
@@ -35,7 +36,9 @@ int ValidateScreenName(const std::string& name) {
 
 platform::Task<int> SendScreenName(std::string name, std::string avatarUrl) {
     const auto social = ServiceLocator::Social;
-    const int error = co_await social->UpdateScreenName(name, avatarUrl);
+    int error = ServiceError::RequestTimedOutErrorCode;
+    if (co_await social->SendNamesChosenOffline()) error = co_await social->UpdateScreenName(name, avatarUrl);
+    if (!error) TakeRefusedName(); // the player does not have to choose another name again
     if (error != ServiceError::RequestTimedOutErrorCode) co_return error;
     if (const int validationError = ValidateScreenName(name)) co_return validationError;
     social->ChangeNameOffline(std::move(name), avatarUrl);
@@ -46,6 +49,7 @@ platform::Task<int> SendScreenName(std::string name, std::string avatarUrl) {
 /// player may have changed it on another device.
 platform::Task<int> ChangePicture(std::string avatarUrl) {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
+    if (!co_await social->SendNamesChosenOffline()) co_return ServiceError::RequestTimedOutErrorCode;
     const auto profiles = co_await social->RefreshPlayerProfiles({social->Me().PlayerId});
     const PlayerProfile& currentProfile = profiles.empty() ? social->Me() : profiles.begin()->second;
     co_return co_await social->UpdateScreenName(currentProfile.ScreenName, std::move(avatarUrl));
