@@ -8,6 +8,7 @@
 #include "app/util/Culture.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/wheel/PrizeWheelDialog.h"
+#include "lobby/feature_unlock/FeatureUnlocks.h"
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/login_calendar/DailyLoginCalendarManager.h"
 #include "lobby/login_calendar/LoginCalendar.h"
@@ -37,10 +38,9 @@ Segment::DayState StateOf(int day) {
 /// Whether the feature is new to the player on this day of the calendar, which must not be a past day. False if the
 /// player's turns have unlocked the feature earlier.
 bool IsNewOn(int day, int etid) {
-    const game::Player& player = GameState::Player->record;
     return StateOf(day) == Segment::DayState::Future
-               ? !game::WasFeatureUnlocked(player, etid)
-               : !game::WasFeatureUnlockedBeforeToday(player, etid, GameTime::Now());
+               ? !game::CheckFtueFeatureUnlocked(*GameState::Player, etid)
+               : !game::WasFeatureUnlockedBeforeToday(GameState::Player->record, etid, GameTime::Now());
 }
 
 std::vector<const game::FeatureComponent*> FeaturesUnlockedOn(int day, bool onlyNewOnes) {

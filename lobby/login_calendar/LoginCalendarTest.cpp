@@ -103,6 +103,13 @@ TEST_F(LoginCalendarTest, HidesFeaturesAlreadyUnlockedByTurns) {
     }
 }
 
+TEST_F(LoginCalendarTest, DoesNotAnnounceForTomorrowWhatTurnsHaveJustUnlocked) {
+    game::IncTurnsCompletedForFeatures(*GameState::Player, 6); // unlocks the word of the day and the missions
+    WrapErrors(DailyLoginCalendarDialog2::Display());
+    RunUntilIdle();
+    EXPECT_EQ(Read("TodaysSegment/featureNames"), "");
+}
+
 /// Today's gift must be revealed even if the first frame takes long. This happens on slow phones, or if the game is
 /// suspended right after opening the calendar.
 TEST_F(LoginCalendarTest, RevealsTodaysGiftAfterSlowFirstFrame) {
