@@ -279,7 +279,7 @@ std::vector<int> CosmeticsManager::GetPastTiles() const {
 }
 
 void CosmeticsManager::ScheduleLocalNotifs(const ScheduleReminder& schedule, std::string_view kind) const {
-    if (tileEventsDisabled || !IsFeatureUnlocked()) return;
+    if (tileEventsDisabled || !IsFeatureUnlocked() || !Feature::IsUnlocked(game::KnownETs::FeatureCollections)) return;
     const game::Time now = GameTime::Now();
     const bool canBegin = game::CanRunTileCollectionEvent(*GameState::Player, collectionEvents);
     for (const game::TileEvent& event : collectionEvents) {

@@ -180,6 +180,19 @@ TEST_F(CollectionsTest, ABegunSetStaysOpenWhenFewTilesAreLeft) {
     Cosmetics().ScheduleLocalNotifs([](auto...) { ADD_FAILURE() << "no other collection can begin"; }, "new");
 }
 
+TEST_F(CollectionsTest, RemindersAreOnlyForPlayersWhoHaveCollections) {
+    int reminders = 0;
+    const auto count = [&](auto...) { ++reminders; };
+    Cosmetics().ScheduleLocalNotifs(count, "ending");
+    EXPECT_GT(reminders, 0);
+    reminders = 0;
+    GameState::Player->record.clear_ftue_unlocking_features_state();
+    UnlockByTurns(20 - game::GetTurnsCompletedForFeatures(*GameState::Player)); // the wardrobe, but no collections
+    ASSERT_TRUE(Cosmetics().IsFeatureUnlocked());
+    for (const char* kind : {"new", "ending"}) Cosmetics().ScheduleLocalNotifs(count, kind);
+    EXPECT_EQ(reminders, 0);
+}
+
 TEST_F(CollectionsTest, AFullSetOfLastYearStillBringsItsRewardTile) {
     auto& owned = *GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles();
     const auto comeBackNextYear = [this] {
