@@ -106,6 +106,7 @@ TEST_F(ContentTest, TextsMatchNumbersInTheContent) {
     for (const auto& race : componentsOf("e_feature_race_mode").race_mode().configs()) {
         EXPECT_EQ(race.rewards_size(), 3) << "race_rules_prize, race_lost";
         EXPECT_EQ(race.round_duration(), 24 * 3600) << "race_card, race_rules_goal";
+        EXPECT_EQ(race.schedule().duration(), 3 * 24 * 3600) << "race_feature_description";
     }
     const auto& survivor = componentsOf("e_feature_survivor_mode").survivor_mode();
     EXPECT_EQ(survivor.round_tuning_size(), 5) << "survivor_card";
