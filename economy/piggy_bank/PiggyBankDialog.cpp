@@ -1,6 +1,7 @@
 #include "economy/piggy_bank/PiggyBankDialog.h"
 
 #include "analytics/Stats.h"
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "economy/piggy_bank/PiggyBankManager.h"
