@@ -36,8 +36,8 @@ public:
     std::string TierName(std::size_t tierIndex) const { return NameOf(Tiers().at(tierIndex)); }
     std::size_t LastTier() const { return Tiers().size() - 1; }
 
-    /// Returns the index of a league. For a removed league, returns that of the new league in its place, or else that
-    /// of the next lower one.
+    /// Returns the index of a league. If the league was removed, the new league in its place counts instead; if there
+    /// is none, the next lower league.
     std::size_t TierIndex(std::string_view tier) const {
         if (const auto tierIndex = FindTier(*run.rules, tier)) return *tierIndex;
         for (const Recurring::RuleVersion& formerVersion : recurring->RuleVersions() | std::views::reverse) {

@@ -23,7 +23,7 @@ bool ContainsActionsOf(const Player& later, const Player& earlier);
 /// Whether the player has chosen the first save and abandoned the second. Returns false if the abandoned save has been
 /// continued since then.
 bool WasChosenOver(const Player& chosen, const Player& abandoned);
-/// Whether `save` contains actions that `other` lacks. Both are saves of the same player. Returns false if this is
+/// Whether `other` lacks actions that `save` contains. Both are saves of the same player. Returns false if this is
 /// uncertain, since a save lists only its latest actions.
 bool LacksActionsOf(const Player& other, const Player& save);
 

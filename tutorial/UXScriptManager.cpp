@@ -90,8 +90,8 @@ bool UXScriptManager::UpdateLessonLocation() {
     const auto* scene = ShownLobby();
     if (!scene) return true;
     if (lessonLocation.isHome) {
-        // Ends a lesson that has led from the home screen into a match as soon as the board closes, because prompts on
-        // the home screen wait for the end of the lesson.
+        // If the lesson has led from the home screen into a match, it ends when the board closes. Prompts on the home
+        // screen wait for that.
         const auto* board = OpenBoard();
         if (board) lessonLocation.match = board->Model().Match().UniqueId;
         if (!lessonLocation.match.empty()) return !board;

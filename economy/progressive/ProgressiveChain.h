@@ -6,7 +6,7 @@ namespace game {
 
 // A chain of offers, in which each step unlocks the next.
 
-/// Name of the player's timer for the time at which the player last started to buy a step.
+/// Name of the timer that stores when the player last began to buy a step.
 inline const std::string ProgressivePurchaseTimer = "progressive_iap_buying";
 
 struct ProgressiveWindow {

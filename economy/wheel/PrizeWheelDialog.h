@@ -85,8 +85,8 @@ private:
     platform::Task<void> BeginClaim(WheelPayment payment);
     platform::Task<void> BeginPurchase();
     platform::Task<void> AutoSpin();
-    /// Draws the prize, takes the payment and grants the prize. On an InfiniteWheel, stores the prize instead of
-    /// granting it. Returns none if the player did not pay.
+    /// Selects a prize at random, takes the payment for the spin and grants the prize. An InfiniteWheel only stores the
+    /// prize; the player claims it later. Returns none if the player did not pay.
     platform::DetachedTask<std::optional<WheelSpin>> Spin(WheelPayment payment);
     /// Spins an InfiniteWheel and stores the prize. The player pays separately to receive the stored prize.
     platform::DetachedTask<std::optional<WheelSpin>> SpinInfinite(WheelPayment payment);

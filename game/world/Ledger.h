@@ -68,7 +68,8 @@ public:
     }
     static constexpr int gemsInCode = 7;
 
-    /// Forgets the amounts and the reported changes, because another player uses this device now.
+    /// Forgets the last amounts and the reported changes, so that the next comparison starts afresh. Call this when
+    /// another player uses the device.
     void Forget() {
         lastBalances.clear();
         lines.clear();

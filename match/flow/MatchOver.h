@@ -41,8 +41,9 @@ private:
     /// Asks the player to rate the app, at most once. Called after a won match.
     static platform::DetachedTask<void> AskForRating();
     platform::Task<bool> AskToStayInTutorial() const;
-    /// Returns how many matches of this difficulty a newcomer has started, including this one. Returns -1 if the player
-    /// is no newcomer, if the opponent is a person, or if there are no hand-picked boards of this difficulty.
+    /// Returns how many matches of the current match's difficulty a newcomer has started, including the current one.
+    /// Returns -1 if the player is no newcomer, if the opponent is a person, or if there are no hand-picked boards of
+    /// this difficulty.
     int NewcomerMatchCount() const;
 
     platform::Ref<GameOverOverlay> overlay;

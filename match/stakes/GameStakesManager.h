@@ -17,9 +17,9 @@ public:
     const game::EntityTemplate* GetTableByStakesLevel(int stakesLevel) const;
     static std::string GetTableName(const game::EntityTemplate& table);
 
-    /// Returns how a match for gems ended for the player, and how many gems are paid out. `hasPaid` says whether this
-    /// save contains an open buy-in for the match. The service may have recorded something else, for example if the
-    /// player has paid on another device.
+    /// Returns how a match for gems ended for the player, and how many gems are paid out. `hasPaid` is the result of
+    /// HasPaid for this save. It can differ from what the service has recorded, for example if the player has paid on
+    /// another device.
     game::StakesConclusion GetMatchConclusion(const Match& match, bool hasPaid) const;
 
     /// Whether the player has paid a buy-in for this match that is not yet paid out, lost or refunded.
