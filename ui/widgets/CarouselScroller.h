@@ -31,8 +31,6 @@ public:
 
 /// An endless row of cards. The cards stop at the places in `itemPlacementMarkers`. The scroll position counts cards:
 /// at position 3, the card with index 3 is at the second of these places.
-///
-/// The scroll position is measured in cards. At a whole number p, card p is on the second marker.
 class CarouselScroller : public platform::Component,
                          public platform::DragStartHandler,
                          public platform::DragHandler,
