@@ -70,7 +70,7 @@ std::string DescribeLeaguePosition(const EventLeaderboard& board, const LeagueTi
         return Loc::alize(points > 0 ? key : "leagues_generic_message", {{"score", score}});
     };
     const bool isInDemotionZone = playerIndex >= zones.demotionStart;
-    // Nobody moves up from the top league, so the next goal of its players is the first place.
+    // The top league has no promotion, so the next goal of its players is the first place.
     if (playerIndex < zones.promotionEnd || (zones.promotionEnd == 0 && !isInDemotionZone)) {
         if (me->Rank == 0) return Loc::alize("leagues_first_place_message");
         return describe("leagues_points_to_first_message", getPointsBehind(0), std::to_string(getPointsBehind(0)));
