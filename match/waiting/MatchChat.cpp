@@ -2,7 +2,6 @@
 
 #include "app/GameConstants.h"
 #include "app/ServiceLocator.h"
-#include "match/board/MatchTimer.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OpponentLanguage.h"
@@ -48,10 +47,7 @@ void MatchChat::Describe(platform::Description& d) {
 void MatchChat::OnCreated() {
     Model().changed.Add(*this, &MatchChat::UpdateFromMatch);
     ChatView->Send = [this](const std::string& text) { return Send(text); };
-    ChatView->closed.Add(*this, [this] {
-        clockPause = nullptr;
-        Render();
-    });
+    ChatView->closed.Add(*this, &MatchChat::Render);
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
             if (!roomId.empty() && match.UniqueId == Model().Match().UniqueId) Render();
@@ -81,7 +77,8 @@ void MatchChat::UpdateFromMatch() {
             ChatView->OnBackClicked();
         }
     }
-    ChatButton->SetActive(isOpen && CanChat(match));
+    // During the player's turn, the chat would cover the board while the clock runs.
+    ChatButton->SetActive(isOpen && CanChat(match) && Model().Phase() != MatchPhase::Playing);
     if (!isOpen || !room || Model().Phase() != MatchPhase::Playing || announcedTurn == match.TurnCount) return;
     announcedTurn = match.TurnCount;
     ServiceLocator::Chat->PostGameplayUpdate(turnStartedText, roomId);
@@ -188,7 +185,6 @@ void MatchChat::ShowChat() {
     const Match& match = Model().Match();
     if (roomId.empty() || !CanChat(match)) return;
     ChatView->Open(match);
-    if (!match.IsDuelMatch()) clockPause = Part<MatchTimer>().PauseClock(); // in a duel, the opponent is waiting
     Render();
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "app/util/Holds.h"
 #include "match/turn/BoardPart.h"
 #include "match/waiting/QuibbletChatView.h"
 #include "services/social/chat/ChatManager.h"
@@ -37,7 +36,6 @@ private:
     std::string roomId; // room that the player has joined, or is joining
     std::shared_ptr<ChatRoom> room;
     int announcedTurn = -1;
-    Holds::Hold clockPause; // pauses the turn's clock while the chat is open
 };
 
 } // namespace client

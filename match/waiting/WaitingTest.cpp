@@ -230,28 +230,17 @@ TEST_F(WaitingTest, TurnBeginsAfterTheChatIsClosed) {
     EXPECT_EQ(board->Model().Phase(), MatchPhase::StartingTurn);
 }
 
-TEST_F(WaitingTest, TheClockIsPausedWhileTheChatIsOpen) {
-    Tap("StartGameBtn");
-    const auto& turn = GameState::Gameboard.lock()->Model().Turn();
-    driver.Tap("ChatButton");
-    const float timeLeft = turn.TimeRemaining;
-    driver.Wait(platform::Seconds(200));
-    EXPECT_EQ(turn.TimeRemaining, timeLeft) << "the turn does not end while the chat covers the board";
-    PressBack();
-    driver.Wait(platform::Seconds(2));
-    EXPECT_LT(turn.TimeRemaining, timeLeft - 1);
-}
-
 TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     const auto room = EnterRoom();
     EXPECT_TRUE(Until([&] { return driver.IsShown("emojiButton"); }));
-    Tap("StartGameBtn");
     driver.Tap("emojiButton");
     Tap("ChatButton");
     EXPECT_FALSE(driver.IsShown("emojiContainer")) << "the emoji panel closes when the chat opens";
     PressBack();
     EXPECT_FALSE(driver.IsShown("ChatView")) << "the back button closes the chat first";
+    Tap("StartGameBtn");
     EXPECT_TRUE(driver.IsShown("SubmitButton"));
+    EXPECT_FALSE(driver.IsShown("ChatButton")) << "there is no chat during the player's turn";
     driver.Tap("emojiButton");
     driver.Tap("emojiWidgets[0]");
     EXPECT_TRUE(Until([&] { return room->GetLastEmojiMessage(Me()); }));
