@@ -57,6 +57,10 @@ bool MatchRecord::IsLive() const {
     return known && known->isLive;
 }
 
+bool MatchRecord::CanExpire() const {
+    return expires > 0 && !isBotMatch && seats.size() > 1 && (turnCount > 0 || IsLive());
+}
+
 bool MatchRecord::HasPlayer(Id player) const { return std::ranges::find(seats, player, &Seat::player) != seats.end(); }
 
 Id MatchRecord::Opponent(Id player) const {
@@ -149,9 +153,6 @@ json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id
         players.push_back(seat.player);
         if (seat.deposit > 0) deposits[std::to_string(seat.player)] = seat.deposit;
     }
-    const Format* format = FindFormat(match.format);
-    const bool canExpire =
-        format && format->expirySeconds > 0 && !match.isBotMatch && match.seats.size() > 1 && match.turnCount > 0;
     json::object described{
         {"UniqueId", match.key},
         {"Players", std::move(players)},
@@ -169,7 +170,7 @@ json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id
         {"QueueName", match.queue},
         {"Stakes", match.stakes},
         {"IsBotMatch", match.isBotMatch},
-        {"CanBeExpired", canExpire},
+        {"CanBeExpired", match.CanExpire()},
         {"DepositedStakes", std::move(deposits)},
         {"StoreGameStateOnMatch", match.boardTurns >= 0},
         {"SerializedGameState", match.board},

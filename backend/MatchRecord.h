@@ -46,6 +46,8 @@ struct MatchRecord {
 
     bool IsComplete() const { return status == "Complete"; }
     bool IsLive() const;
+    /// Whether the match ends if a player does not move in time.
+    bool CanExpire() const;
     bool HasPlayer(Id player) const;
     Id Opponent(Id player) const; ///< returns 0 if there is no opponent yet
     /// Updates the time of the last move. It always increases, so that clients notice each change.

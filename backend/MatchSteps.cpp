@@ -43,14 +43,13 @@ void PlanReminders(const Call& call, MatchRecord& match) {
     if (match.isBotMatch || match.seats.size() < 2) return; // these matches never expire, so they need no reminders
     if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
     if (IsBlockedByOpponent(call, match)) return;
-    const bool canExpire = match.turnCount > 0 || match.IsLive();
     // Stores only the members that the service uses.
     json::array reminders;
     Int firstDelay = 0;
     for (const json::value& message : messages->get_array()) {
         const Int delay = message.is_object() ? DelayOf(message.get_object(), "Delay") : 0;
         if (delay == 0) continue;
-        if (!canExpire && FlagOf(message.get_object(), "Final")) continue; // says that the match has expired
+        if (!match.CanExpire() && FlagOf(message.get_object(), "Final")) continue; // says that the match has expired
         if (!firstDelay || delay < firstDelay) firstDelay = delay;
         reminders.push_back({{"Delay", delay},
                              {"Title", TextOf(message.get_object(), "Title", maxPushText)},
@@ -68,8 +67,7 @@ void SetExpiry(MatchRecord& match) {
 }
 
 bool IsExpired(const MatchRecord& match, Int now) {
-    return match.expires > 0 && match.expires < now && !match.isBotMatch && match.seats.size() > 1 &&
-           (match.turnCount > 0 || match.IsLive()) && !match.IsComplete();
+    return match.CanExpire() && match.expires < now && !match.IsComplete();
 }
 
 /// Returns the time to store with a chat line. Uses the time of the same message in the chat room if possible, since
