@@ -79,8 +79,8 @@ const Trial restarts("restarts_at_any_moment", 15, 1000, [](int seed, int times)
     const platform::LogRecorder log;
     RestlessPlayer player(seed);
     for (int i = 0; i < times; ++i) player.RestartRandomly();
-    for (const char* fault : {"Uncaught", "A feature failed", "used after it was destroyed",
-                              "before the simulation manager has been inited"})
+    for (const char* fault :
+         {"Uncaught", "feature failed", "a Ref was used", "before the simulation manager has been inited"})
         EXPECT_EQ(log.Count(fault), 0) << fault;
     return fmt::format("{} restarts", times);
 });
