@@ -328,6 +328,19 @@ TEST_F(SeasonTest, InvalidResponsesChangeNothing) {
     }
 }
 
+TEST_F(SeasonTest, ALateResponseTakesNoPointsAway) {
+    ServiceLocator::Leagues->AddPoints(40);
+    LoadStandings();
+    host.SlowDown(0, std::chrono::milliseconds(500));
+    WrapErrors(Service().Refresh());
+    for (int i = 0; i < 10; ++i) engine->Step(); // sends the request
+    host.Recover();
+    ServiceLocator::Leagues->AddPoints(5);
+    RunUntilIdle();
+    EXPECT_EQ(Service().Points(), 45);
+    EXPECT_FALSE(Service().IsOutdated()) << "the standings are not requested again";
+}
+
 // --- Simulates half a year with three players, and calculates their results independently
 
 namespace {

@@ -120,8 +120,7 @@ void LeagueManager::ReadMyLeague(const ServiceResponse& response) {
     const json::value* profile = response.Members.if_contains("Player");
     const auto me = profile ? PlayerProfile::ParseValid(profile) : std::nullopt;
     if (!me) return;
-    ++leagueResponses;
-    ServiceLocator::Social->UpdateMyLeague(*me);
+    if (latestLeagueResponse.AcceptIfLatest(response.Members)) ServiceLocator::Social->UpdateMyLeague(*me);
     if (const json::object* raw = SafeGetDict(response.Members, "Leaderboard")) {
         leaderboard = EventLeaderboard::Parse(*raw, me->PlayerId);
         leaderboardSeason = me->LeagueSeason;
@@ -156,15 +155,9 @@ Task<bool> LeagueManager::AdminAction(std::string type) {
 }
 
 Task<bool> LeagueManager::SendAction(std::string action, json::object members) {
-    const int responsesBefore = leagueResponses;
     const ServiceResponse response =
         co_await ServiceLocator::Social->PostCommand("League", std::move(members), "LeagueAction", std::move(action));
-    if (responsesBefore == leagueResponses)
-        ReadMyLeague(response);
-    else
-        // Another response has updated the player's league during the request, and may be newer. Ignores this response,
-        // and loads the standings again.
-        nextRefresh = {};
+    ReadMyLeague(response);
     co_return response.Successful;
 }
 

@@ -66,8 +66,7 @@ private:
     /// The season of the loaded standings, and the season for which standings were last requested.
     int leaderboardSeason = 0, requestedSeason = 0;
     platform::Seconds nextRefresh{}, nextRegistration{};
-    /// Counts the responses with player data, to detect a response that arrives after a newer one.
-    int leagueResponses = 0;
+    LatestResponse latestLeagueResponse;
     std::optional<platform::Task<bool>> refreshing;
     bool isOffline = false;
 };
