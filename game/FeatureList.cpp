@@ -1,7 +1,6 @@
 #include "game/FeatureList.h"
 
 #include "ads/banner/MainAdBanner.h"
-#include "ads/ForcedPresentations.h"
 #include "ads/ladder/AdLadder.h"
 #include "ads/native/NativeAdView.h"
 #include "ads/offers/AdOffers.h"
@@ -101,6 +100,7 @@
 #include "ui/DeveloperHook.h"
 #include "ui/keyboard/WordlyKeyboard.h"
 #include "ui/localization/Localization.h"
+#include "ui/places/ForcedPresentations.h"
 #include "ui/UI.h"
 
 namespace client {

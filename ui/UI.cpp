@@ -20,6 +20,7 @@
 #include "ui/loading/LoadingScreen.h"
 #include "ui/loading/LoadingSpinner.h"
 #include "ui/Payment.h"
+#include "ui/places/NewsBadge.h"
 #include "ui/Reminders.h"
 #include "ui/SceneBindings.h"
 #include "ui/tabs/LeagueTabContent.h"
@@ -50,6 +51,7 @@ void RegisterUI(Features& features) {
     features.Widget<GridRowItem>();
     features.Widget<LeagueTabContent>();
     features.Widget<LoadingSpinner>();
+    features.Widget<NewsBadge>();
     features.Widget<RewardPassTabContent>();
     features.Widget<ScrollingGridView>();
     features.Widget<ScrollingListMultiView>();

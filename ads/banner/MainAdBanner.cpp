@@ -2,7 +2,6 @@
 
 #include "ads/banner/AdRectangle.h"
 #include "ads/network/Network.h"
-#include "ads/planner/AdPacing.h"
 #include "ads/videos/AdMediationManager.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -16,6 +15,7 @@
 #include "state/Tuning.h"
 #include "state/UniversalGameConfiguration.h"
 #include "ui/AdBar.h"
+#include "ui/places/AdPacing.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"

@@ -1,7 +1,6 @@
 #include "ads/offers/AdOffers.h"
 
 #include "ads/offers/AdOfferDialog.h"
-#include "ads/planner/AdPacing.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
@@ -14,6 +13,7 @@
 #include "state/Purchases.h"
 #include "state/Requirements.h"
 #include "ui/Features.h"
+#include "ui/places/AdPacing.h"
 #include "ui/places/PlannedPrompts.h"
 
 namespace game {

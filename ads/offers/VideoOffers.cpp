@@ -1,6 +1,5 @@
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"
-#include "ads/planner/AdPacing.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/SoundManager.h"
@@ -12,6 +11,7 @@
 #include "state/ISimulationManager.h"
 #include "state/LootTables.h"
 #include "ui/Loc.h"
+#include "ui/places/AdPacing.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ads/planner/AdPacing.h"
+#include "ui/places/AdPacing.h"
 #include "ui/places/PlannedPrompts.h"
 
 namespace client {

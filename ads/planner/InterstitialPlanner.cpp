@@ -1,9 +1,6 @@
 #include "ads/planner/InterstitialPlanner.h"
 
-#include "ads/ForcedPresentations.h"
 #include "ads/network/AdFrequency.h"
-#include "ads/planner/NewsBadge.h"
-#include "ads/planner/Pace.h"
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/Interstitial.h"
 #include "app/GameState.h"
@@ -17,7 +14,9 @@
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
+#include "ui/places/ForcedPresentations.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/places/Pace.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -307,7 +306,6 @@ DetachedTask<bool> ShowDuePrompt(Transition transition, std::string context) {
 }
 
 void RegisterPlanner(Features& features) {
-    features.Widget<NewsBadge>();
     FeatureHooks::ShowInterstitial = [](std::string context) -> Task<bool> {
         co_return co_await ShowInterstitial(std::move(context));
     };

@@ -1,7 +1,5 @@
 #include "ads/videos/AppOpenAd.h"
 
-#include "ads/ForcedPresentations.h"
-#include "ads/planner/AdPacing.h"
 #include "ads/videos/AdCoverScope.h"
 #include "ads/videos/AdMediationManager.h"
 #include "app/TimeManager.h"
@@ -10,6 +8,8 @@
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
 #include "state/Requirements.h"
+#include "ui/places/AdPacing.h"
+#include "ui/places/ForcedPresentations.h"
 
 namespace client {
 

@@ -1,6 +1,5 @@
 #include "economy/limited_offers/LTOManager.h"
 
-#include "ads/planner/Pace.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -19,6 +18,7 @@
 #include "state/Requirements.h"
 #include "ui/Features.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/places/Pace.h"
 #include "ui/places/PlannedPrompts.h"
 
 namespace client {

@@ -2,7 +2,6 @@
 
 #include "ads/ladder/AdLadder.h"
 #include "ads/ladder/AdLadderDialog.h"
-#include "ads/planner/Pace.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/logging/Trace.h"
@@ -24,6 +23,7 @@
 #include "state/PlayerNames.h"
 #include "state/Purchases.h"
 #include "state/Requirements.h"
+#include "ui/places/Pace.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"

@@ -1,6 +1,5 @@
 #include "lobby/home/HomePrompts.h"
 
-#include "ads/planner/Pace.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "game/GameTest.h"
@@ -8,6 +7,7 @@
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/places/Pace.h"
 
 namespace client {
 

@@ -1,4 +1,3 @@
-#include "ads/planner/Pace.h"
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/RewardedVideo.h"
 #include "app/GameState.h"
@@ -16,6 +15,7 @@
 #include "state/PlayerNames.h"
 #include "state/UniversalGameConfiguration.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/places/Pace.h"
 #include "ui/Sample.h"
 #include "ui/tabs/TabButton.h"
 #include "ui/UIManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ads/planner/Pace.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/places/Pace.h"
 
 namespace client {
 

@@ -1,6 +1,5 @@
 #include "lobby/rate_app/RateAppManager.h"
 
-#include "ads/ForcedPresentations.h"
 #include "app/Environment.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -14,6 +13,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
+#include "ui/places/ForcedPresentations.h"
 
 namespace client {
 

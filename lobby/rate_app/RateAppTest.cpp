@@ -1,4 +1,3 @@
-#include "ads/ForcedPresentations.h"
 #include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -10,6 +9,7 @@
 #include "state/Flags.h"
 #include "state/RemoteConfigurationManager.h"
 #include "state/TestHook.h"
+#include "ui/places/ForcedPresentations.h"
 
 #include <gtest/gtest.h>
 

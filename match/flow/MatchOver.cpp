@@ -1,7 +1,5 @@
 #include "match/flow/MatchOver.h"
 
-#include "ads/planner/AdPacing.h"
-#include "ads/planner/Pace.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -22,6 +20,8 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Loc.h"
+#include "ui/places/AdPacing.h"
+#include "ui/places/Pace.h"
 
 namespace client {
 

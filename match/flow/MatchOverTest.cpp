@@ -1,5 +1,4 @@
 #include "match/flow/MatchOver.h"
-#include "ads/planner/Pace.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "match/BoardTest.h"
 #include "match/lifecycle/GameMatchManager.h"
@@ -10,6 +9,7 @@
 #include "state/FeatureHooks.h"
 #include "state/PlayerNames.h"
 #include "state/TestHook.h"
+#include "ui/places/Pace.h"
 
 namespace client {
 

@@ -1,6 +1,5 @@
 #include "match/flow/TurnPrompts.h"
 
-#include "ads/planner/Pace.h"
 #include "analytics/Stats.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
@@ -18,6 +17,7 @@
 #include "state/PlayerNames.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/places/Pace.h"
 
 namespace client {
 

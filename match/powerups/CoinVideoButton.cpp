@@ -1,6 +1,5 @@
 #include "match/powerups/CoinVideoButton.h"
 
-#include "ads/ForcedPresentations.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/SoundManager.h"
@@ -18,6 +17,7 @@
 #include "state/RandomManager.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"
+#include "ui/places/ForcedPresentations.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {

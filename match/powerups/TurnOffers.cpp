@@ -1,6 +1,5 @@
 #include "match/powerups/TurnOffers.h"
 
-#include "ads/planner/Pace.h"
 #include "analytics/Stats.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
@@ -30,6 +29,7 @@
 #include "state/PuzzleDates.h"
 #include "state/Tuning.h"
 #include "ui/Loc.h"
+#include "ui/places/Pace.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {

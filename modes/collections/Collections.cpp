@@ -1,6 +1,5 @@
 #include "modes/collections/Collections.h"
 
-#include "ads/planner/Pace.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
@@ -17,6 +16,7 @@
 #include "state/Resources.h"
 #include "ui/Icons.h"
 #include "ui/places/HomeCards.h"
+#include "ui/places/Pace.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/ResourceWidget.h"

@@ -1,6 +1,5 @@
 #include "modes/duel_journey/DuelJourneyDialogs.h"
 
-#include "ads/planner/Pace.h"
 #include "analytics/Stats.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
@@ -20,6 +19,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/places/Pace.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"

@@ -1,6 +1,5 @@
 #include "modes/leagues/Leagues.h"
 
-#include "ads/planner/Pace.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
@@ -21,6 +20,7 @@
 #include "state/RequirementValues.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/places/Pace.h"
 #include "ui/places/PlannedPrompts.h"
 #include "ui/Reminders.h"
 #include "ui/tabs/TabButton.h"

@@ -1,4 +1,3 @@
-#include "ads/planner/Pace.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -15,6 +14,7 @@
 #include "ui/Features.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeCards.h"
+#include "ui/places/Pace.h"
 #include "ui/places/PlannedPrompts.h"
 
 namespace client {

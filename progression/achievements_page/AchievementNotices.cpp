@@ -1,6 +1,5 @@
 #include "progression/achievements_page/AchievementNotices.h"
 
-#include "ads/planner/Pace.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/SoundManager.h"
@@ -17,6 +16,7 @@
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/places/Pace.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 

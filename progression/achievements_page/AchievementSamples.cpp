@@ -1,4 +1,3 @@
-#include "ads/planner/Pace.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "progression/achievements/AchievementsManager.h"
@@ -13,6 +12,7 @@
 #include "ui/Icons.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/places/Pace.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
 

@@ -1,6 +1,5 @@
 #include "progression/reward_pass/RewardPassDialogs.h"
 
-#include "ads/planner/Pace.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -19,6 +18,7 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
 #include "ui/ObservedRun.h"
+#include "ui/places/Pace.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

@@ -1,6 +1,5 @@
 #include "progression/reward_pass/RewardPassSamples.h"
 
-#include "ads/planner/Pace.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -17,6 +16,7 @@
 #include "state/Resources.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/places/Pace.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
 

@@ -1,5 +1,4 @@
 // Adds seasons to the match list, to the progress bars after turns, and to the home screen.
-#include "ads/planner/Pace.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
@@ -14,6 +13,7 @@
 #include "state/RequirementValues.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
+#include "ui/places/Pace.h"
 
 namespace client {
 

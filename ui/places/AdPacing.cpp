@@ -1,6 +1,5 @@
-#include "ads/planner/AdPacing.h"
+#include "ui/places/AdPacing.h"
 
-#include "ads/ForcedPresentations.h"
 #include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
@@ -9,6 +8,7 @@
 #include "state/AdRevenue.h"
 #include "state/Flags.h"
 #include "state/Requirements.h"
+#include "ui/places/ForcedPresentations.h"
 
 namespace game {
 

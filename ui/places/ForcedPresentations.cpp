@@ -1,4 +1,4 @@
-#include "ads/ForcedPresentations.h"
+#include "ui/places/ForcedPresentations.h"
 
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"

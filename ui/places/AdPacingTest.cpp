@@ -1,4 +1,4 @@
-#include "ads/planner/AdPacing.h"
+#include "ui/places/AdPacing.h"
 
 #include "ads/offers/AdOffers.h"
 #include "content/KnownETs.h"

@@ -1,13 +1,13 @@
-#include "ads/planner/Pace.h"
+#include "ui/places/Pace.h"
 
-#include "ads/ForcedPresentations.h"
-#include "ads/planner/AdPacing.h"
 #include "content/KnownETs.h"
 #include "game/GameTest.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Files.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
+#include "ui/places/AdPacing.h"
+#include "ui/places/ForcedPresentations.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {

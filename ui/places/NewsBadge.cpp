@@ -1,8 +1,8 @@
-#include "ads/planner/NewsBadge.h"
+#include "ui/places/NewsBadge.h"
 
-#include "ads/planner/Pace.h"
 #include "platform/scene/Canvas.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/places/Pace.h"
 
 namespace client {
 

@@ -1,7 +1,5 @@
-#include "ads/planner/Pace.h"
+#include "ui/places/Pace.h"
 
-#include "ads/ForcedPresentations.h"
-#include "ads/planner/AdPacing.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
@@ -10,6 +8,8 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
+#include "ui/places/AdPacing.h"
+#include "ui/places/ForcedPresentations.h"
 
 namespace client {
 
