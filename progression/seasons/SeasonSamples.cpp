@@ -17,8 +17,8 @@ namespace client {
 namespace {
 
 /// Opens the dialog for a player who has collected items for some days. Also works outside the season.
-platform::Task<bool> OpenSeasonDialog(SeasonDialogState state) {
-    const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_winter");
+platform::Task<bool> OpenSeasonDialog(SeasonDialogState state, const char* season = "e_season_winter") {
+    const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(season);
     auto& goal = (*GameState::Player->record.mutable_achievement_states())[record->entity_template_id()];
     goal.set_score(21);
     goal.set_tier_index(1);
@@ -75,6 +75,8 @@ const Samples seasonSamples(
     "progression/seasons",
     {
         {"SeasonalAchievementDialog", [] { return OpenSeasonDialog(SeasonDialogState::Intro); }},
+        {"SeasonalAchievementDialog-ranking",
+         [] { return OpenSeasonDialog(SeasonDialogState::Intro, "e_season_hearts"); }},
         {"Board", &OpenBoard, &PrepareSeason},
         {"Card-ranking", &OpenCard, &PrepareSeason},
         {"SeasonalLeaderboardDialog", [] { return OpenRanking({}); }},

@@ -162,7 +162,7 @@ void SeasonalAchievementDialog::Describe(platform::Description& d) {
            &Dialog::introRewardLabel, &Dialog::subheader, &Dialog::extraTime, &Dialog::coinCost, &Dialog::seasonIcons,
            &Dialog::tracks, &Dialog::timeLeft, &Dialog::OnPlayClicked, &Dialog::OnLastChancePayClicked,
            &Dialog::OnLastChanceGiveUpClicked, &Dialog::OnEndedClicked>();
-    d.Optional<&Dialog::tint, &Dialog::progressIcon, &Dialog::rewardIcon>();
+    d.Optional<&Dialog::tint, &Dialog::progressIcon, &Dialog::rewardIcon, &Dialog::steps>();
 }
 
 Task<bool> SeasonalAchievementDialog::Display(SeasonRun season, SeasonDialogState state) {
@@ -179,7 +179,7 @@ void SeasonalAchievementDialog::Render(SeasonDialogState state) {
     ShowColour(tint, content);
     if (season.Record->components().has_achievement() && !season.HasRanking())
         for (const auto& track : tracks) track->Show(*season.Record);
-    SafeSetActive(tracks, !season.HasRanking());
+    SafeSetActive(steps, !season.HasRanking());
     switch (state) {
     case SeasonDialogState::Intro:
         dialogStateSwitch->SetState("intro");

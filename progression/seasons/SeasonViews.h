@@ -63,7 +63,7 @@ private:
     std::vector<platform::Ref<platform::Text>> headers;
     platform::Ref<platform::Text> introTileLabel, introCollectLabel, introRewardLabel, subheader, extraTime, coinCost;
     std::vector<platform::Ref<platform::Node>> seasonIcons;
-    platform::Ref<platform::Node> progressIcon, rewardIcon;
+    platform::Ref<platform::Node> progressIcon, rewardIcon, steps;
     platform::Ref<platform::Image> tint;
     std::vector<platform::Ref<RewardTrack>> tracks;
     platform::Ref<TimeLeftLabel> timeLeft;
