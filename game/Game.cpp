@@ -21,6 +21,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/scene/Engine.h"
 #include "rewarded/freecash/Freecash.h"
+#include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -63,7 +64,7 @@ void RegisterLogSources() {
         return GameState::Player ? std::optional<std::int64_t>(GameState::Player->record.id()) : std::nullopt;
     };
     sources.gameAccountId = [] { return GameState::GameAccountId; };
-    sources.screenName = [] { return GameState::TemporaryScreenName; };
+    sources.screenName = [] { return ServiceLocator::Social ? ServiceLocator::Social->Me().ScreenName : ""; };
     sources.manifestVersion = [] {
         return ServiceLocator::Manifest ? ServiceLocator::Manifest->LoadedVersionString() : "";
     };

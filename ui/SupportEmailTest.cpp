@@ -2,6 +2,7 @@
 
 #include "app/GameConstants.h"
 #include "app/GameState.h"
+#include "app/logging/LogSources.h"
 #include "game/GameTest.h"
 #include "state/LivePlayer.h"
 
@@ -19,13 +20,12 @@ protected:
 TEST_F(SupportEmailTest, DescribesPlayerAndEscapesText) {
     Start();
     auto& player = GameState::Player->record;
-    GameState::TemporaryScreenName = "<b>Ann & Bob";
+    LogSources::Get().screenName = [] { return "<b>Ann & Bob"; };
     const auto mail = PrepareMail();
     EXPECT_TRUE(mail.body.contains(fmt::format("Player Id: {}<br/>", player.id()))) << mail.body;
     EXPECT_TRUE(mail.body.contains("Screen Name: &lt;b&gt;Ann &amp; Bob<br/>")) << mail.body;
     EXPECT_EQ(mail.recipient, GameConstants::SupportEmail);
     EXPECT_EQ(PrepareMail("Lost coins").subject, "Lost coins");
-    GameState::TemporaryScreenName.clear();
 
     const struct {
         int cents, ads;

@@ -1,6 +1,7 @@
 // Tests that a name chosen offline is used at once, and is sent when the service is reachable again.
 #include "game/GameTest.h"
 
+#include "app/logging/LogSources.h"
 #include "cosmetics/CosmeticPrompts.h"
 #include "platform/devices/DeviceBridge.h"
 #include "platform/devices/Devices.h"
@@ -93,6 +94,7 @@ TEST_F(NameWithoutServiceTest, ANameSurvivesFailedRequests) {
     EnterNameInWardrobe("Nora");
     EXPECT_EQ(MyName(), "Nora");
     EXPECT_EQ(RestartAndGetName(), "Nora");
+    EXPECT_TRUE(LogSources::Get().screenName().starts_with("Nora")) << "mails to support name the player";
 }
 
 TEST_F(NameWithoutServiceTest, ALaterNameReplacesOneThatWasNotSent) {
