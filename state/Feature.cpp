@@ -7,6 +7,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerActions.h"
+#include "state/PuzzleDates.h"
 
 namespace game {
 
@@ -52,7 +53,7 @@ bool WasFeatureUnlockedDaysAgo(const Player& player, int featureEtid, Time now) 
 }
 
 bool WasFeatureUnlockedBeforeToday(const Player& player, int featureEtid, Time now) {
-    const Time midnight = platform::NextClockTime(now, {}) - std::chrono::days(1);
+    const Time midnight = NextLocalMidnight(now, -1);
     return IsUnlockLogged(player, featureEtid) && GetTimeSinceTimer(player, UnlockTimer(featureEtid), now) >
                                                       std::chrono::ceil<std::chrono::seconds>(now - midnight).count();
 }

@@ -18,7 +18,9 @@ int DayNumberOf(Time local) {
     return int(std::chrono::duration_cast<days>(local - firstDay).count());
 }
 
-Time NextLocalMidnight(Time now) { return FromLocalTime(GetStartOfDay(ToLocalTime(now)) + days(1)); }
+Time NextLocalMidnight(Time now, int daysMore) {
+    return FromLocalTime(GetStartOfDay(ToLocalTime(now)) + days(1 + daysMore));
+}
 
 Time StreakTime(const Player& player, const std::string& streak, Time now) {
     const auto streakOffset = player.streak_utc_offsets().find(streak);

@@ -12,8 +12,9 @@ class Player;
 int LocalDayNumber(Time now);
 /// Returns the day number of a time that is already converted to local time.
 int DayNumberOf(Time local);
-/// Returns the next midnight in the local time zone.
-Time NextLocalMidnight(Time now);
+/// Returns the next midnight in the local time zone, or the one `daysMore` days later. With -1, this is the start of
+/// today.
+Time NextLocalMidnight(Time now, int daysMore = 0);
 /// Maximum number of days by which the local date can go back when a player travels.
 constexpr int MaxDaysBack = 1;
 /// Whether a new day has begun since `lastDay`. If the date has gone back by up to MaxDaysBack, the player has

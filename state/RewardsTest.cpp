@@ -4,7 +4,9 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/TestTemplates.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "platform/core/TestTimeZone.h"
 #include "simulation/CommandRunner.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
@@ -16,6 +18,8 @@
 #include <gtest/gtest.h>
 
 namespace game {
+
+using namespace std::chrono_literals;
 
 class RewardsTest : public testing::Test {
 protected:
@@ -108,6 +112,15 @@ TEST_F(RewardsTest, FeaturesOpenByTheirRequirements) {
     EXPECT_TRUE(player.record.ftue_unlocking_features_state().logged_unlocks_by_feature_etid().at(open));
     client::GameState::Player = nullptr;
     client::ServiceLocator::Time = nullptr;
+}
+
+TEST_F(RewardsTest, AFeatureIsNewUntilMidnightAlsoOnADayOf25Hours) {
+    const platform::TestTimeZone home("Europe/Berlin");
+    const Time midnight = platform::FromLocalTime(platform::StartOf(2026y / 10 / 25));
+    Run(CreateLogFeatureUnlockedCommand(open));
+    SetTimer(player, fmt::format("feature_unlocked_{}", open), ToTimestamp(midnight + 30min).seconds());
+    EXPECT_FALSE(WasFeatureUnlockedBeforeToday(player.record, open, midnight + 24h));
+    EXPECT_TRUE(WasFeatureUnlockedBeforeToday(player.record, open, midnight + 26h));
 }
 
 TEST_F(RewardsTest, ViewRequirementsCheckMatchesAndEvents) {

@@ -4,7 +4,6 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "platform/core/Dates.h"
 #include "platform/core/ReentrancyGuard.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -56,7 +55,7 @@ void FreeCoinsView::Render(std::shared_ptr<const game::ShopItem> item) {
     freeCoinsState->SetState(state == FreeCoinsState::Free ? "free" : hasVideo ? "ad" : "cooldown");
     amount->node->SetActive(state == FreeCoinsState::Free || hasVideo);
     amount->SetText(AmountText(CoinsFor(state)));
-    timer->Show({.End = NextClockTime(GameTime::Now(), {}), .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] {
+    timer->Show({.End = game::NextLocalMidnight(GameTime::Now()), .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] {
                      Render(Item());
                  }});
 }

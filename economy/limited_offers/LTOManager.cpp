@@ -9,12 +9,12 @@
 #include "economy/limited_offers/ShopItemLTOView.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
-#include "platform/core/Dates.h"
 #include "platform/core/MainLoop.h"
 #include "state/ET.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PuzzleDates.h"
 #include "state/Requirements.h"
 #include "ui/Features.h"
 #include "ui/places/HomeEntries.h"
@@ -38,7 +38,7 @@ void StartIfPossible(int ltoEtid) {
 
 /// Returns when offers may start automatically again after a purchase.
 platform::Time EndOfPurchaseCooldown(platform::Time purchase) {
-    return std::max(platform::NextClockTime(purchase, 0h), purchase + 12h);
+    return std::max(game::NextLocalMidnight(purchase), purchase + 12h);
 }
 bool IsPurchaseCooldownActive() {
     const platform::Time now = GameTime::Now();

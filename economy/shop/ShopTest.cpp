@@ -357,7 +357,7 @@ TEST_F(ShopTest, FreeGemIsDueAtLocalMidnight) {
     for (const char* zone : {"UTC", "America/New_York", "Asia/Tokyo"}) {
         SCOPED_TRACE(zone);
         const platform::TestTimeZone timeZone(zone);
-        const auto midnight = platform::NextClockTime(now, std::chrono::hours(0));
+        const auto midnight = game::NextLocalMidnight(now);
         player.record.clear_shop_tile_state();
         EXPECT_TRUE(claimGem(now));
         EXPECT_FALSE(claimGem(midnight - std::chrono::seconds(1)));

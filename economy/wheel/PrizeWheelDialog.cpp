@@ -17,6 +17,7 @@
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
+#include "state/PuzzleDates.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
@@ -250,7 +251,7 @@ DetachedTask<std::optional<WheelSpin>> PrizeWheelDialog::Spin(WheelPayment payme
     if (const auto* video = OfferAs<VideoWheel>()) extraCommands = video->ExtraCommands;
     if (OfferAs<OwnedWheel>()) extraCommands.push_back(CreateUseOwnedSpinCommand(WheelEtid()));
     if (OfferAs<DailyWheel>())
-        extraCommands.push_back(game::CreateSetTimerCommand(DailyTimer, platform::NextClockTime(GameTime::Now(), 0h)));
+        extraCommands.push_back(game::CreateSetTimerCommand(DailyTimer, game::NextLocalMidnight(GameTime::Now())));
     return SpinWheel(WheelEtid(), payment, Source, std::move(extraCommands));
 }
 

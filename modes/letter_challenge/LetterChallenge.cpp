@@ -6,8 +6,8 @@
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/letter_challenge/VaravRules.h"
 #include "modes/letter_challenge/VaravView.h"
-#include "platform/core/Dates.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/PuzzleDates.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
 #include "ui/ObservedRun.h"
@@ -17,7 +17,7 @@
 namespace client {
 
 void ShowTimeLeftToday(TimeLeftLabel& label) {
-    label.Show({.End = NextClockTime(GameTime::Now(), game::TimeSpan(0)),
+    label.Show({.End = game::NextLocalMidnight(GameTime::Now()),
                 .TextKey = "duel_journey_time_left",
                 .Format = &TimeLeftLabel::TwoParts,
                 .AtEnd = TimeLeftLabel::EndText::Nothing});

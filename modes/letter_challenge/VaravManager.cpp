@@ -15,6 +15,7 @@
 #include "platform/core/Log.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
+#include "state/PuzzleDates.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/KeepStreakDialog.h"
 #include "ui/Loc.h"
@@ -106,7 +107,7 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
     const std::chrono::minutes randomOffset(Random::Shared().Next(-20, 31));
     const game::VaravState& state = player.record.varav_state();
     const bool hasPlayed = game::HasVaravOfToday(player.record, now);
-    const game::Time midnight = NextClockTime(now, game::TimeSpan(0));
+    const game::Time midnight = game::NextLocalMidnight(now);
     const auto hour = std::chrono::hours(tuning.local_notif_hour()) + randomOffset;
     const game::Time firstReminderTime = NextClockTime(hasPlayed ? midnight : now, hour);
     std::string letters;
@@ -119,7 +120,7 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
     }
     // Schedules a reminder for the evening of the last day on which the player can continue the streak, unless the
     // streak has already lapsed.
-    const game::Time lastDayStart = hasPlayed && state.is_completed() ? midnight : midnight - std::chrono::days(1);
+    const game::Time lastDayStart = hasPlayed && state.is_completed() ? midnight : game::NextLocalMidnight(now, -1);
     if (state.streak() > 0 && !game::VaravStreakAtRisk(player, now))
         schedule(NextClockTime(lastDayStart, hour + std::chrono::hours(9)), "",
                  Loc::alize(tuning.local_notif_has_streak()));

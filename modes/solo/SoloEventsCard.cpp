@@ -7,7 +7,6 @@
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/rules/SoloTime.h"
 #include "modes/solo/SoloModeManager.h"
-#include "platform/core/Dates.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
@@ -62,7 +61,7 @@ void SoloEventsCard::RenderSolo() {
         std::max(board ? board->stars_earned() : 0, todaysStars == starsPerDay.end() ? 0 : todaysStars->second);
     for (size_t i = 0; i < Stars.size(); ++i) SafeSetActive(Stars[i], int(i) < stars);
 
-    TimerLabel->Show({.End = NextClockTime(GameTime::Now(), {}),
+    TimerLabel->Show({.End = game::NextLocalMidnight(GameTime::Now()),
                       .TextKey = "solo_meta_calendar_footer",
                       .Format = &TimeLeftLabel::TwoParts});
     MetaSwitch->SetState(SoloModeManager::IsSoloMetaEnabled() ? "meta" : "nometa");

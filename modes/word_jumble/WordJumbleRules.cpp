@@ -4,6 +4,7 @@
 #include "platform/core/Dates.h"
 #include "state/Grants.h"
 #include "state/PlayerActions.h"
+#include "state/PuzzleDates.h"
 #include "state/ReplacedRuns.h"
 #include "state/Resources.h"
 
@@ -60,7 +61,7 @@ int WordJumbleRound(Time now) {
     return std::min(int(round), jumblePhraseRound);
 }
 
-Time NextWordJumbleRound(Time now) { return NextClockTime(now, TimeSpan(0)); }
+Time NextWordJumbleRound(Time now) { return NextLocalMidnight(now); }
 
 const WordJumbleComponent& WordJumbleTuning(const LivePlayer& player) {
     const auto* tuning = FindComponent<WordJumbleComponent>(player, KnownETs::FeatureWordJumble);

@@ -78,9 +78,6 @@ void AchievementsManager::Init() {
         (ContentOf(*goal).is_player_mission() ? missionGoals : normalGoals).push_back(goal);
     }
     groups = game::FindGoalGroups(templates);
-    // Makes the daily goals change at midnight in the player's time zone.
-    if (game::GoalGroup* daily = FindGroup(KnownETs::AchievementGroupDaily))
-        daily->Schedule.Start -= platform::UtcOffset(GameTime::Now()).count();
     UpdateManager::Register(*this);
     // Starts new goals before the turn is counted, so that the turn counts for them.
     MatchHooks::TurnTaken.Add(*this, [this](const TurnSummary&) { Update(); });
@@ -278,11 +275,8 @@ Task<void> AchievementsManager::RefreshGroup(game::GoalGroup group) {
     }
     const auto goals = game::DrawGoals(*GameState::Player, group, std::max(1, group.Content().num_achievements()),
                                        [&](const EntityTemplate& goal) { return IsAchievementActive(goal); });
-    // The schedule does not consider changes to or from daylight saving time.
-    const auto end =
-        group.Etid() == KnownETs::AchievementGroupDaily ? game::NextLocalMidnight(GameTime::Now()) : period.SlotEnd;
     if (!goals.empty())
-        co_await Enqueue(game::CreateActivateAchievementGroupCommand(group.Etid(), goals, end + 1s));
+        co_await Enqueue(game::CreateActivateAchievementGroupCommand(group.Etid(), goals, period.SlotEnd + 1s));
     else if (emptyGroups.insert(group.Etid()).second)
         // This is retried often, so the error is logged only once for each group.
         logger.Error("failed to refresh achievements group, no active achievements, maybe achievements feature is "

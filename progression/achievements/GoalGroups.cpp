@@ -1,6 +1,7 @@
 #include "progression/achievements/GoalGroups.h"
 
 #include "app/util/Lists.h"
+#include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "progression/achievements/GoalStates.h"
@@ -43,13 +44,18 @@ void CountRound(AchievementGroupState& state) {
 } // namespace
 
 GoalPeriod PeriodAt(const GoalSchedule& schedule, Time now) {
-    const std::int64_t seconds = std::int64_t(std::floor(platform::ToUnixTime(now)));
+    const auto toTime = [&](std::int64_t seconds) {
+        const Time time = platform::FromUnixTime(seconds);
+        return schedule.IsLocal ? platform::FromLocalTime(time) : time;
+    };
+    const std::int64_t seconds =
+        std::int64_t(std::floor(platform::ToUnixTime(schedule.IsLocal ? platform::ToLocalTime(now) : now)));
     const std::int64_t period = std::max<std::int64_t>(1, schedule.OpenSeconds + schedule.PauseSeconds);
     const std::int64_t start = schedule.Start + FloorDivide(seconds - schedule.Start, period) * period;
     const std::int64_t slot = std::max<std::int64_t>(1, schedule.SlotSeconds);
-    return {.SlotEnd = platform::FromUnixTime(start + ((seconds - start) / slot + 1) * slot),
-            .WindowEnd = platform::FromUnixTime(start + schedule.OpenSeconds),
-            .NextStart = platform::FromUnixTime(start + period)};
+    return {.SlotEnd = toTime(start + ((seconds - start) / slot + 1) * slot),
+            .WindowEnd = toTime(start + schedule.OpenSeconds),
+            .NextStart = toTime(start + period)};
 }
 
 std::vector<GoalGroup> FindGoalGroups(const IEntityTemplateProvider& templates) {
@@ -68,7 +74,7 @@ std::vector<GoalGroup> FindGoalGroups(const IEntityTemplateProvider& templates) 
             groups.push_back({record,
                               {},
                               {content.start_timestamp(), content.group_duration(), content.group_cooldown(),
-                               content.achievement_duration()}});
+                               content.achievement_duration(), etid == KnownETs::AchievementGroupDaily}});
             group = groups.end() - 1;
         }
         group->Members.push_back(goal);

@@ -13,6 +13,8 @@ struct GoalSchedule {
     /// Lengths in seconds: of a window, of the pause after it, and of each slot in the window. If `OpenSeconds` is 0,
     /// the group never has active goals.
     std::int64_t OpenSeconds = 0, PauseSeconds = 0, SlotSeconds = 0;
+    /// Whether `Start` is a local time, so that a slot of one day lasts from midnight to midnight.
+    bool IsLocal = false;
 };
 /// The next changes in a schedule, seen from a given time: the end of the current slot, the end of the current window,
 /// and the start of the next window. During a pause, `WindowEnd` is in the past.

@@ -4,7 +4,6 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
-#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "progression/achievements/AchievementUI.h"
 #include "progression/achievements/FlyUpAchievementRewards.h"
@@ -266,12 +265,6 @@ PlayerCommand CreateScoreAchievementCommand(int etid, int points) {
     return Command(std::move(payload));
 }
 
-/// Returns the end of the day in the player's time zone, `daysMore` days after today.
-static Time EndOfDay(Time now, int daysMore) {
-    return platform::FromLocalTime(platform::GetStartOfDay(platform::ToLocalTime(now)) +
-                                   std::chrono::days(daysMore + 1));
-}
-
 PlayerCommandResult ExecuteCommand(const ScoreAchievementCommand& command, CommandScope& scope) {
     logger.Info("Executing ScoreAchievement command.");
     const int etid = command.entity_template_id();
@@ -280,7 +273,8 @@ PlayerCommandResult ExecuteCommand(const ScoreAchievementCommand& command, Comma
     AchievementState& state = EnsureGoalState(scope.player, etid, scope.now);
     if (HasScoreExpired(ContentOf(*record), state, scope.now)) state.set_score(0);
     if (ContentOf(*record).has_end_of_day())
-        *state.mutable_reset_at() = ToTimestamp(EndOfDay(scope.now, ContentOf(*record).end_of_day().day_offset()));
+        *state.mutable_reset_at() =
+            ToTimestamp(NextLocalMidnight(scope.now, ContentOf(*record).end_of_day().day_offset()));
     state.set_score(state.score() + command.score());
     const int reached = CountReached(TrackOf(scope.player, *record, scope.now).TierPoints, state.score()) - 1;
     if (reached > state.next_claimable_tier_index()) {

@@ -6,7 +6,6 @@
 #include "app/TimeManager.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/dialogs/SoloGameMetaReplayDialog.h"
-#include "platform/core/Dates.h"
 #include "state/FeatureHooks.h"
 #include "state/PuzzleDates.h"
 #include "ui/ObservedRun.h"
@@ -43,7 +42,7 @@ void SoloMetaView::Render() {
     monthBar->Render();
     RenderStreak();
     RenderPlayButton();
-    nextPuzzleLabel->Show({.End = NextClockTime(GameTime::Now(), {}),
+    nextPuzzleLabel->Show({.End = game::NextLocalMidnight(GameTime::Now()),
                            .TextKey = "solo_meta_calendar_footer",
                            .Format = &TimeLeftLabel::TwoParts});
 }
