@@ -23,25 +23,20 @@ void MatchPowerUpBar::Describe(platform::Description& d) {
 }
 
 void MatchPowerUpBar::Init(PowerUpOwner& puzzle) {
-    CleanUp();
     owner = &puzzle;
     const auto sync = [this](const auto&) { SyncInventory(); };
-    GameState::Player->events.On<game::ResourceChangedModelEvent>(*this, sync);
-    GameState::Player->events.On<game::SoloPowerupUsedModelEvent>(*this, sync);
+    auto& playerEvents = GameState::Player->events;
+    playerEvents.OffAll(*this); // a screen calls Init() again for each puzzle
+    playerEvents.On<game::ResourceChangedModelEvent>(*this, sync);
+    playerEvents.On<game::SoloPowerupUsedModelEvent>(*this, sync);
     if (const auto& bus = ServiceLocator::ViewEvents) {
+        bus->OffAll(*this);
         bus->On<game::PowerUpSequenceCompleteViewEvent>(*this, sync);
         bus->On<game::LetterPlacedViewEvent>(*this, sync);
         bus->On<game::LetterPlacedInTrayViewEvent>(*this, sync);
     }
     SyncInventory();
     coinVideo->SetOwner(owner);
-}
-
-void MatchPowerUpBar::CleanUp() {
-    if (GameState::Player) GameState::Player->events.OffAll(*this);
-    if (const auto& bus = ServiceLocator::ViewEvents) bus->OffAll(*this);
-    owner = nullptr;
-    coinVideo->SetOwner(nullptr);
 }
 
 void MatchPowerUpBar::SetVisible(bool isVisible) {
@@ -149,7 +144,6 @@ void MatchPowerUpBar::OnFrame() {
 }
 
 void MatchPowerUpBar::OnSlotClicked(PowerUpSlot& slot) {
-    if (!owner) return;
     const int etid = slot.Etid();
     const auto& flag = GetPowerUp(etid).Flag;
     const bool isForced = !flag.empty() && game::CheckFlag(*GameState::Player, flag + "_force_enabled");
@@ -171,7 +165,7 @@ platform::DetachedTask<void> MatchPowerUpBar::WatchAndUse(int etid) {
         isWatched = bool(co_await game::FeatureHooks::WatchRewardedVideo(
             {.Reason = "high_cpm_rv_powerup", .Placement = "high_cpm_rv_powerup", .RewardedAmount = -1}));
     }
-    if (!node || !owner) co_return;
+    if (!node) co_return;
     coinVideo->UpdateW2E();
     if (isWatched) owner->UsePowerUp(etid, true);
 }

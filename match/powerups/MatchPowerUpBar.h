@@ -7,14 +7,12 @@
 namespace client {
 
 /// The bar with a puzzle's power-ups, each with the number that the player holds or with its price. The bar updates
-/// itself. It reports taps to the owner that was passed to Init(). The owner must exist until CleanUp() is called.
+/// itself. It reports taps to the owner that was passed to Init(). The owner must exist as long as the bar.
 class MatchPowerUpBar : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Init(PowerUpOwner& puzzle);
-    /// Removes the owner and all event subscriptions. Call this when the player leaves the puzzle.
-    void CleanUp();
     void SetVisible(bool isVisible);
     /// Sets whether the buttons accept taps. Buttons that do not accept taps keep their full colour.
     void SetUsable(bool isUsable) { buttons->interactable = isUsable; }

@@ -92,11 +92,6 @@ void SoloGameScreen::InitKeyboard() {
     ZoomView->changed.Add(*this, [this, keyboard] { keyboard->SetZoomedIn(ZoomView->IsZoomedIn()); });
 }
 
-void SoloGameScreen::OnShowing(bool back) {
-    ScreenView::OnShowing(back);
-    if (back) PowerUpBar->Init(*this); // OnHidding() has reset the bar
-}
-
 void SoloGameScreen::OnShown(bool back) {
     ScreenView::OnShown(back);
     Feature::MarkOpened(game::KnownETs::FeatureSoloMode);
@@ -130,7 +125,6 @@ Task<void> SoloGameScreen::Begin() {
 
 void SoloGameScreen::OnHidding(bool back) {
     clock.Stop(PlayClock::NotShown);
-    PowerUpBar->CleanUp();
     // Stops listening to purchases. OnShown() starts it again.
     if (ServiceLocator::ViewEvents) ServiceLocator::ViewEvents->OffAll(*this);
     ScreenView::OnHidding(back);

@@ -30,7 +30,6 @@ public:
     static inline platform::Task<bool> (*ConfirmLeavingQuest)() = []() -> platform::Task<bool> { co_return true; };
 
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
-    void OnShowing(bool back) override;
     void OnShown(bool back) override;
     void OnHidding(bool back) override;
     bool IsProcessingInput() const override { return Powerups->IsProcessingInput(); }

@@ -139,7 +139,6 @@ Task<void> WordlyGameScreen::Begin() {
 
 void WordlyGameScreen::OnHidding(bool back) {
     clock.Stop(PlayClock::NotShown);
-    powerUpBar->CleanUp();
     ScreenView::OnHidding(back);
 }
 

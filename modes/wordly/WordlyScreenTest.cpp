@@ -109,6 +109,16 @@ TEST_F(WordlyScreenTest, ClosesTheScreenIfThereIsNoWord) {
     EXPECT_FALSE(driver.IsShown("WordlyGameScreen"));
 }
 
+TEST_F(WordlyScreenTest, PowerUpsWorkAfterAVisitToAnotherScreen) {
+    ServiceLocator::UI->ActiveScene()->ShowScreen("AccountCreationFlow");
+    RunUntilIdle();
+    ASSERT_FALSE(driver.IsShown("WordlyGameScreen"));
+    PressBack();
+    Tap("WordlyShow");
+    Tap("ok");
+    EXPECT_EQ(Word().shown_letters_size(), 1);
+}
+
 TEST_F(WordlyScreenTest, EnterInADialogSendsNoGuess) {
     driver.Type(WrongGuess());
     Tap("help");
