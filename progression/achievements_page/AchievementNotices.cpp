@@ -157,12 +157,19 @@ Task<bool> ShowNews(HomeArrival) {
     co_return true;
 }
 
+/// Announces achievements to players who installed the game before it had achievements. Other prompts may delay this
+/// one by more than a week. So players who have already reached a tier are not told, since they know achievements.
 Task<bool> ShowNewAchievementsIfNeeded(HomeArrival) {
     if (!TryMarkShown("achievements_new_prompt")) co_return false;
+    const auto goals = ServiceLocator::Achievements->GetActiveNormalAchievements();
+    const bool hasReachedTier = std::ranges::any_of(goals, [](const auto* goal) {
+        return game::TrackOf(*GameState::Player, *goal, GameTime::Now()).ReachedTiers > 0;
+    });
     const bool isOldPlayer =
         GameTime::Now() - game::ToTime(GameState::Player->record.install_date()) >= std::chrono::days(7);
-    if (isOldPlayer) co_await ShowAnnouncement("UI/Dialogs/NewAchievementsDialog");
-    co_return isOldPlayer;
+    if (hasReachedTier || !isOldPlayer) co_return false;
+    co_await ShowAnnouncement("UI/Dialogs/NewAchievementsDialog");
+    co_return true;
 }
 
 } // namespace

@@ -118,6 +118,21 @@ TEST_F(AchievementsPageTest, AMatchAnnouncesOnlyGoalsReachedInIt) {
     EXPECT_TRUE(isShown());
 }
 
+TEST_F(AchievementsPageTest, PlayersWhoKnowAchievementsAreNotToldThatTheyAreNew) {
+    UnlockAchievements();
+    CloseOpenDialogs();
+    game::Player& player = GameState::Player->record;
+    *player.mutable_install_date() = game::ToTimestamp(GameTime::Now() - 9 * 24h);
+    for (const bool knowsAchievements : {false, true}) {
+        if (knowsAchievements) PlayTurn(26);
+        player.mutable_flags()->erase("achievements_new_prompt");
+        WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::Achievements)(HomeArrival::Start));
+        RunUntilIdle();
+        EXPECT_EQ(driver.IsShown("HowToPlayDialog"), !knowsAchievements);
+        CloseOpenDialogs();
+    }
+}
+
 TEST_F(AchievementsPageTest, BannersWithATitleAppearOneAfterTheOther) {
     for (const char* title : {"From us", "From your goals"})
         WrapErrors(FlyUpAchievementRewards::Play({}, false, title));
