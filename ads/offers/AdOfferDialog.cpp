@@ -63,7 +63,10 @@ AdChoice CreateVideoChoice(std::string source, std::vector<game::Grant> rewards,
 
 AdChoice CreateProductChoice(int productEtid, std::string source) {
     productEtid = game::FindBestDeal(*GameState::Player, productEtid, GameTime::Now());
-    AdChoice choice{.Name = "iap", .Caption = ServiceLocator::IapManager->PriceText(productEtid), .Choose = {}};
+    AdChoice choice{.Name = "iap",
+                    .Caption = ServiceLocator::IapManager->PriceText(productEtid),
+                    .Choose = {},
+                    .ProductEtid = productEtid};
     if (const auto* product = ET::Find<game::IAPComponent>(productEtid))
         choice.Rewards = game::GetRequirementPassingGrants(*GameState::Player, product->grants(), GameTime::Now());
     choice.Choose = [=]() -> Task<bool> { return PurchaseAndCelebrate(productEtid, source); };
@@ -129,6 +132,10 @@ void AdOfferDialog::Show() {
         choices[i]->node->SetActive(i < std::ssize(offer.Choices));
         if (i < std::ssize(offer.Choices)) choices[i]->Show(*this, offer.Choices[i], i);
     }
+    OnLatePurchase(*this, [this, &offer](int productEtid) {
+        const auto bought = std::ranges::find(offer.Choices, productEtid, &AdChoice::ProductEtid);
+        if (bought != offer.Choices.end()) CloseWith(bought->Name);
+    });
 }
 
 void AdOfferDialog::ShowCloseButton(AdOffer::CloseButton timing) {

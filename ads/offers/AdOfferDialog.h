@@ -20,6 +20,7 @@ struct AdChoice {
     std::function<platform::Task<bool>()> Choose;
     std::vector<game::Grant> Rewards = {};
     enum class ButtonStyle { Main, Secondary, Plain } Style = ButtonStyle::Main; // how prominent the button is
+    int ProductEtid = 0; // the product that the choice sells; 0 if none
 };
 
 /// The contents of an AdOfferDialog. `Title`, `Body` and the captions of the choices are already localised.

@@ -105,11 +105,9 @@ void LTOBundleDialog::Show() {
     TimeRemainingLabel->Show({.End = game::ToTime(state.expires_on()),
                               .Format = [](platform::TimeSpan left) { return FormatTimeLeft(left, 3); },
                               .OnEnd = [this] { Close(); }});
-    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this, &offer](const auto& event) {
-        const bool isFromThisOffer =
-            Contains(offer.lto_items() | std::views::transform(&game::LTOItem::iap_entity_template_id),
-                     event.entity_template_id());
-        if (!isBusy && isFromThisOffer) CloseWith(true); // a pending purchase has completed
+    OnLatePurchase(*this, [this, &offer](int productEtid) {
+        if (Contains(offer.lto_items() | std::views::transform(&game::LTOItem::iap_entity_template_id), productEtid))
+            CloseWith(true);
     });
     PlayClip("LTODialogPrompt");
 }

@@ -346,7 +346,8 @@ TEST_F(ShopOffersTest, AnOpenOfferClosesWhenItsPurchaseArrivesLate) {
                   {"buy", [] { WrapErrors(OfferDialog::DisplayLto(FindEtid("e_lto_starter_01"))); }},
                   {"BundleItems[0]/buy", [] { WrapErrors(OfferDialog::DisplayLto(FindEtid("e_lto_secondary_01"))); }},
                   {"buy", [] { WrapErrors(PiggyBankDialog::Display("test")); }},
-                  {"buy", [] { WrapErrors(BuildYourBundleDialog::Display()); }}};
+                  {"buy", [] { WrapErrors(BuildYourBundleDialog::Display()); }},
+                  {"AdOfferDialog/iap/mainButton", [] { WrapErrors(DisplayRVOffer(2)); }}}; // sells a pack of coins
     for (const auto& offer : offers) {
         SCOPED_TRACE(&offer - offers);
         platform::Devices::Get().bridge.Script(

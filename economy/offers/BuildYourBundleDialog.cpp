@@ -54,9 +54,8 @@ platform::Task<bool> BuildYourBundleDialog::Display() {
 void BuildYourBundleDialog::Show() {
     for (const auto& slider : {adSlider, coinsSlider}) slider->changed.Add(*this, [this](float) { Update(); });
     Update();
-    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) {
-        if (!isBusy && game::HasPurchasedStarterBundle(GameState::Player->record))
-            CloseWith(true); // a pending purchase has completed
+    OnLatePurchase(*this, [this](int) {
+        if (game::HasPurchasedStarterBundle(GameState::Player->record)) CloseWith(true);
     });
 }
 

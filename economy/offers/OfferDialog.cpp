@@ -151,11 +151,9 @@ void OfferDialog::Show() {
     Stats::Count(StatsAction::bundle_view,
                  {{StatsProp::entity_template_name, ET::GetName(parameters.ProductEtid) + "-" + parameters.Context}});
     Render();
-    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto& event) {
-        if (isBusy) return;
-        // This purchase has completed late. If it was for this offer, the player must not buy the offer again by
-        // mistake. Otherwise, it may have used up the first-purchase bonus shown here.
-        event.entity_template_id() == ParametersAs<Params>().ProductEtid ? CloseWith(true) : Render();
+    OnLatePurchase(*this, [this](int productEtid) {
+        // The purchase of another product may have used up the first-purchase bonus shown here.
+        productEtid == ParametersAs<Params>().ProductEtid ? CloseWith(true) : Render();
     });
     PlayClip("LTODialogPrompt");
 }

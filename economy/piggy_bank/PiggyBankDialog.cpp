@@ -1,10 +1,10 @@
 #include "economy/piggy_bank/PiggyBankDialog.h"
 
 #include "analytics/Stats.h"
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "economy/piggy_bank/PiggyBankManager.h"
+#include "economy/store/StorePurchaseFlow.h"
 #include "match/lifecycle/NewMatch.h"
 #include "platform/core/ReentrancyGuard.h"
 #include "state/Feature.h"
@@ -49,10 +49,9 @@ void PiggyBankDialog::Show() {
     Stats::Count(StatsAction::piggy_view_ui, {{StatsProp::filled_by, float(bank->ShownAmount()) / float(capacity)},
                                               {StatsProp::trigger, GetSubject<std::string>()}});
     WrapErrors(Enqueue(game::CreateResetPiggyBankReminderCommand()));
-    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(
-        *this, [this, product = bank->Content->iap_etid()](const auto& event) {
-            if (!isBusy && event.entity_template_id() == product) CloseWith(true); // a pending purchase has completed
-        });
+    OnLatePurchase(*this, [this, bankEtid = bank->Content->iap_etid()](int productEtid) {
+        if (productEtid == bankEtid) CloseWith(true);
+    });
 }
 
 platform::DetachedTask<void> PiggyBankDialog::Buy() {

@@ -119,7 +119,7 @@ void ProgressiveIAPDialog::Show() {
     const auto update = [this](const auto&) {
         if (!isBusy) Render();
     };
-    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, update);
+    OnLatePurchase(*this, update);
     GameState::Player->events.On<game::ClaimedNextProgressiveIapRewardsModelEvent>(*this, update);
     Render();
 }

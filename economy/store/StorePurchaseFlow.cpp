@@ -166,6 +166,13 @@ Task<bool> ConfirmEnglishWords() {
 
 bool IsPurchaseRunning() { return isBuying; }
 
+void OnLatePurchase(platform::Object& offer, std::function<void(int productEtid)> callback) {
+    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(
+        offer, [callback = std::move(callback)](const auto& event) {
+            if (!IsPurchaseRunning()) callback(event.entity_template_id());
+        });
+}
+
 bool IsStoreLoaded() { return ServiceLocator::IapManager && ServiceLocator::IapManager->IsLoaded(); }
 
 Task<void> ShowStoreUnavailable() {

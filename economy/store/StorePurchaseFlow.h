@@ -19,6 +19,9 @@ platform::Task<PurchaseResult> PurchaseProduct(int productEtid, std::string sour
 platform::Task<PurchaseResult> PurchaseSubscription(int productEtid, std::string source);
 /// Whether a purchase is running. Offers must not change or close in the meantime.
 bool IsPurchaseRunning();
+/// Calls `callback` when a pending purchase completes while the offer is open. The offer must then close or update, so
+/// that the player does not buy the product again by mistake.
+void OnLatePurchase(platform::Object& offer, std::function<void(int productEtid)> callback);
 bool IsStoreLoaded();
 /// Tells the player that the store is not available, and starts another attempt to load its catalogue.
 platform::Task<void> ShowStoreUnavailable();

@@ -10,7 +10,6 @@
 #include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
-#include "state/LivePlayer.h"
 #include "state/Purchases.h"
 #include "state/SubscriberRewards.h"
 #include "ui/Loc.h"
@@ -115,9 +114,8 @@ void SubscriptionSignupDialog::Show() {
     SafeSetAlpha(DisclaimerSection, 0);
     if (DisclaimerSection) FadeTo(*DisclaimerSection, 1, {.length = Seconds(.5), .delay = Seconds(.5)});
     if (!products.empty()) Select(products[0]);
-    // A pending subscription may become active while the dialog still offers one.
-    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) {
-        if (!isBusy && game::IsSubscriptionActive()) CloseWith(true);
+    OnLatePurchase(*this, [this](int) {
+        if (game::IsSubscriptionActive()) CloseWith(true);
     });
 }
 
