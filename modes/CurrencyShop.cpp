@@ -87,7 +87,7 @@ Task<game::ShopPurchaseResult> CurrencyShopDialog::Display(CurrencyShop shop) {
 
 void CurrencyShopDialog::Show() {
     const auto& shop = GetSubject<CurrencyShop>();
-    LeaveWhenRunEnds(*this, [this, &shop] { return Run{.id = isBusy || shop.IsOpen()}; });
+    CloseWhenOver(*this, [this, &shop] { return isBusy || shop.IsOpen(); });
     CurrencyWidget->Init(shop.CurrencyEtid);
     for (const auto& icon : CurrencyIcons) SetIcon(icon, shop.CurrencyEtid);
     if (!shop.Character.empty()) SafeSetSprite(CharacterImage, shop.Character);

@@ -99,8 +99,12 @@ void LeaveWhenRunEnds(BaseDialog& dialog, FindRun find) {
     ObservedRuns::Get().Add({dialog, std::move(find), run, [&dialog] { dialog.Close(); }});
 }
 
+void CloseWhenOver(BaseDialog& dialog, std::function<bool()> isOpen) {
+    LeaveWhenRunEnds(dialog, [isOpen = std::move(isOpen)] { return Run{.id = 1, .isOver = !isOpen()}; });
+}
+
 void ObserveVideos(Component& page, std::function<void()> draw, std::function<bool()> isRightMoment) {
-    const FindRun find = [] { return Run{.id = game::FeatureHooks::IsRewardedVideoAvailable()}; };
+    const FindRun find = [] { return Run{.isOver = !game::FeatureHooks::IsRewardedVideoAvailable()}; };
     const auto canDraw = [isRightMoment = std::move(isRightMoment)] { return GameState::Player && isRightMoment(); };
     ObservedRuns::Get().Add({page, find, find(), std::move(draw), canDraw, true});
 }

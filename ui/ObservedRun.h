@@ -25,6 +25,8 @@ void ObserveRun(platform::Component& page, FindRun find, std::function<void()> o
 void LeaveWhenRunEnds(ScreenView& screen, FindRun find);
 /// Closes a dialog that shows only one run of an event, as soon as that run is over.
 void LeaveWhenRunEnds(BaseDialog& dialog, FindRun find);
+/// Closes a dialog as soon as `isOpen` returns false, for example because its offer has ended.
+void CloseWhenOver(BaseDialog& dialog, std::function<bool()> isOpen);
 
 /// Calls `draw` when a rewarded video becomes available or unavailable. While `isRightMoment` returns false, the call
 /// is postponed.

@@ -72,7 +72,7 @@ void ProgressionQuestOfferDialog::Show() {
     SafeSetActive(videoButton, offer.allowsVideo && game::FeatureHooks::IsRewardedVideoAvailable());
     if (timerLabel)
         timerLabel->Show({.End = offer.until, .TextKey = offer.timeKey, .Format = &TimeLeftLabel::TwoParts});
-    LeaveWhenRunEnds(*this, [this, &offer] { return Run{.id = isBusy || !offer.IsOver()}; });
+    CloseWhenOver(*this, [this, &offer] { return isBusy || !offer.IsOver(); });
 }
 
 void ProgressionQuestOfferDialog::OnGiveUpClicked() {

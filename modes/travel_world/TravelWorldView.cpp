@@ -180,7 +180,7 @@ void TravelWorldView::RenderStamps() {
     const auto canOpenSquare = [] { return ServiceLocator::TravelWorldManager && Travel().CanOpenSquare(); };
     if (!ServiceLocator::TravelWorldManager || !game::FindOpenTravelLocation(Record())) return;
     // Refreshes when the player buys or uses stamps.
-    ObserveRun(*this, [canOpenSquare] { return Run{.id = canOpenSquare()}; }, [this] { RenderStamps(); });
+    ObserveRun(*this, [canOpenSquare] { return Run{.isOver = !canOpenSquare()}; }, [this] { RenderStamps(); });
     const bool canOpen = canOpenSquare();
     SafeSetText(StampsLabel,
                 canOpen ? Loc::alize("travel_world_tap") : DescribeGoal(*ET::Get(KnownETs::FeatureTravelWorld)));

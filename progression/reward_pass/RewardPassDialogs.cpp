@@ -57,7 +57,7 @@ void RewardPassPurchaseDialog::Describe(platform::Description& d) {
 }
 
 void RewardPassPurchaseDialog::Show() {
-    LeaveWhenRunEnds(*this, [this] { return Run{.id = isBusy || IsForSale()}; });
+    CloseWhenOver(*this, [this] { return isBusy || IsForSale(); });
     priceText->Show(FindPassProduct());
     ShowTimeLeft(*timeLeft);
     SafeSetActive(nextSeasonText, game::IsNextSeasonIncluded(*GameState::Player, GameTime::Now()));

@@ -51,7 +51,7 @@ void SoloGameMetaReplayDialog::Describe(platform::Description& d) {
 void SoloGameMetaReplayDialog::Show() {
     const int day = ParametersAs<Parameters>().DayIndex;
     // The calendar shows only the current month, so the player could not return to a board of the last month.
-    LeaveWhenRunEnds(*this, [this, day] { return Run{.id = isAccepting || IsInCurrentMonth(day)}; });
+    CloseWhenOver(*this, [this, day] { return isAccepting || IsInCurrentMonth(day); });
     const auto* board = SoloModeManager::GetGameStateForDay(day);
     const int stars = board ? board->stars_earned() : 0;
     const bool isAtLimit = IsAtLimit(day);
