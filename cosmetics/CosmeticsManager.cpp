@@ -21,7 +21,6 @@
 #include "state/Resources.h"
 #include "ui/Loc.h"
 #include "ui/PlayerIcons.h"
-#include "ui/widgets/TextLabel.h"
 
 namespace client {
 
@@ -82,7 +81,6 @@ template <class Map> auto FindPool(const Map& pools, game::CosmeticKind kind) {
 void CosmeticsManager::Init() {
     const game::LivePlayer& player = *GameState::Player;
     const game::Time now = GameTime::Now();
-    TextLabel::UsingCosmeticNameEtid = &UsingCosmeticNameEtid;
     BotAvatar = [](std::int64_t playerId) {
         const auto& cosmetics = ServiceLocator::CosmeticsManager;
         return cosmetics ? cosmetics->GetCosmeticAvatarForBot(playerId) : 0;

@@ -162,11 +162,9 @@ void AdOfferDialog::CloseAsEnded() {
 void AdOfferDialog::Choose(int index) { WrapErrors(PerformChoice(ParametersAs<Params>().Offer.Choices.at(index))); }
 
 DetachedTask<void> AdOfferDialog::PerformChoice(AdChoice choice) {
-    // Keeps the dialog alive until the choice has been carried out.
-    const std::shared_ptr<bool> sharedIsBusy(shared_from_this(), &isBusy);
     bool wasSuccessful = false;
     {
-        const ReentrancyGuard guard(*sharedIsBusy);
+        const ReentrancyGuard guard(isBusy);
         if (!guard) co_return;
         wasSuccessful = co_await choice.Choose();
     }

@@ -90,8 +90,7 @@ void DailyBonusRvLadderDialog::OnFrame() {
 platform::DetachedTask<void> DailyBonusRvLadderDialog::BeginClaim(int index) {
     const int etid = GetSubject<int>();
     const bool isFreeGift = index == game::FreeLadderGift;
-    const std::shared_ptr<bool> busyFlag(shared_from_this(), &isBusy);
-    const ReentrancyGuard guard(*busyFlag);
+    const ReentrancyGuard guard(isBusy);
     const bool isDue = isFreeGift ? game::IsFreeLadderGiftReady(*GameState::Player, etid, GameTime::Now())
                                   : index == game::LastClaimedLadderStep(*GameState::Player, etid) + 1;
     if (!guard || !isDue) co_return;

@@ -113,8 +113,7 @@ void LTOBundleDialog::Show() {
 }
 
 platform::DetachedTask<void> LTOBundleDialog::Buy(int productEtid) {
-    const std::shared_ptr<bool> busyFlag(shared_from_this(), &isBusy);
-    const ReentrancyGuard guard(*busyFlag);
+    const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const PurchaseResult purchase = co_await PurchaseProduct(productEtid, "lto");
     if (!purchase) { // without a purchase the dialog stays open for another try, unless the offer has ended

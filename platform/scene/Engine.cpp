@@ -30,7 +30,7 @@ Engine::Engine(Options options) : options(options), scene(std::make_unique<Scene
 Engine::~Engine() {
     MainLoop::Get().SetErrorHandler({});
     MainLoop::Get().CancelAllWaits();
-    scene->Clear(true);
+    scene->Clear();
     MainLoop::Get().CancelAllWaits(); // ends waits that components began in OnDisabled or OnDestroyed
     parts.clear();
     scene.reset();
@@ -69,7 +69,7 @@ void Engine::Step(Seconds delta) {
     if (std::exchange(restarting, false)) {
         Run(FramePhase::Restart, delta);
         loop.CancelAllWaits();
-        scene->Clear(false);
+        scene->Clear();
         loop.CancelAllWaits(); // ends waits that components began in OnDisabled or OnDestroyed
         started = false;
     }

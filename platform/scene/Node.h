@@ -37,9 +37,6 @@ public:
     bool IsActive() const { return active; }
     bool IsActiveInTree() const { return activeInTree; }
     void SetActive(bool value);
-    /// Sets whether the node survives a restart, which destroys all other nodes at the root.
-    void SetSurvivesRestart(bool value) { survivesRestart = value; }
-    bool SurvivesRestart() const { return survivesRestart; }
 
     // --- Tree
     Node* Parent() const;
@@ -149,7 +146,7 @@ private:
     void UpdatePlacement() const;
 
     std::string name;
-    bool active = true, activeInTree = false, survivesRestart = false, isBeingDestroyed = false;
+    bool active = true, activeInTree = false, isBeingDestroyed = false;
     bool isHiddenRoot = false, hasArranger = false;
     // Whether the stored `size`, `anchorPoint` and `toWorld` are up to date. If they are, those of the parent are too.
     mutable bool isPlacementValid = false;

@@ -10,9 +10,8 @@ Scene::Scene() : root(new Node("")) {
     root->sizeDelta = {};
 }
 
-void Scene::Clear(bool includingSurvivors) {
-    for (Node* node : root->Children())
-        if (includingSurvivors || !node->survivesRestart) DestroyWithHooks(*node);
+void Scene::Clear() {
+    for (Node* node : root->Children()) DestroyWithHooks(*node);
     FreeDestroyed();
 }
 

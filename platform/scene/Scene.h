@@ -19,8 +19,7 @@ public:
     /// Runs requested layouts, and OnResized for nodes that have a new size.
     void RunLayout();
     void FreeDestroyed();
-    /// Destroys all nodes. If `includingSurvivors` is false, keeps the nodes that survive a restart of the game.
-    void Clear(bool includingSurvivors);
+    void Clear();
     void NotifyPaused(bool paused);
     void NotifyQuitting();
 

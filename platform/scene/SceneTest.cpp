@@ -132,11 +132,10 @@ TEST_F(SceneTest, FailingHooksAreLoggedAndEndNothingElse) {
     EXPECT_EQ(log.Count("dropped pen"), 1) << "an error of the error handler is not reported to the handler";
 }
 
-TEST_F(SceneTest, RestartKeepsOnlyFlaggedNodesAndCancelsAllWaits) {
+TEST_F(SceneTest, RestartDestroysAllNodesAndCancelsAllWaits) {
     int starts = 0;
     engine.SetStart([&] { Node::Create("boot " + std::to_string(++starts)); });
     engine.Step();
-    Node::Create("fade").SetSurvivesRestart(true);
     bool hasResumed = false;
     WrapErrors([](bool* hasResumed) -> Task<void> {
         co_await Wait(10ms);
@@ -145,9 +144,8 @@ TEST_F(SceneTest, RestartKeepsOnlyFlaggedNodesAndCancelsAllWaits) {
     engine.Restart();
     engine.Step(Seconds(.001));
     engine.Step();
-    ASSERT_EQ(engine.Roots().size(), 2u);
-    EXPECT_EQ(engine.Roots()[0]->Name(), "fade");
-    EXPECT_EQ(engine.Roots()[1]->Name(), "boot 2");
+    ASSERT_EQ(engine.Roots().size(), 1u);
+    EXPECT_EQ(engine.Roots()[0]->Name(), "boot 2");
     EXPECT_FALSE(hasResumed);
 }
 

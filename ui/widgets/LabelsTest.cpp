@@ -5,6 +5,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/draw/Painter.h"
 #include "platform/sound/Sound.h"
+#include "state/FeatureHooks.h"
 #include "ui/Loc.h"
 #include "ui/widgets/AnimatedTextLabel.h"
 #include "ui/widgets/GameButton.h"
@@ -51,10 +52,10 @@ TEST_F(LabelsTest, SmallNamesGetColourWithoutOutline) {
 
 TEST_F(LabelsTest, OwnNameUsesPlayersNameStyle) {
     AddNameStyle(7, "gold");
-    TextLabel::UsingCosmeticNameEtid = [] { return 7; };
+    game::FeatureHooks::UsingCosmeticNameEtid = [] { return 7; };
     auto& label = Build<TextLabel>(R"(<Text text="Mina" UsePlayerCosmeticNameStyle="true"/>)");
     EXPECT_FALSE(label.GetStyle().look.IsPlain());
-    TextLabel::UsingCosmeticNameEtid = nullptr;
+    game::FeatureHooks::UsingCosmeticNameEtid = [] { return 0; };
     label.node->SetActive(false);
     label.node->SetActive(true);
     EXPECT_TRUE(label.GetStyle().look.IsPlain());

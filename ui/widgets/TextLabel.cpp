@@ -4,6 +4,7 @@
 #include "platform/motion/Tween.h"
 #include "platform/scene/Description.h"
 #include "state/ET.h"
+#include "state/FeatureHooks.h"
 
 namespace client {
 
@@ -33,7 +34,7 @@ void TextLabel::Describe(platform::Description& d) {
 
 void TextLabel::OnEnabled() {
     if (!UsePlayerCosmeticNameStyle) return;
-    if (const int etid = UsingCosmeticNameEtid ? UsingCosmeticNameEtid() : 0)
+    if (const int etid = game::FeatureHooks::UsingCosmeticNameEtid())
         UseCosmeticName(etid);
     else
         ResetFont();

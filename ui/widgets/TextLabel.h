@@ -19,9 +19,6 @@ public:
     /// have no animation.
     virtual void TriggerAnimIfRelevant() {}
 
-    /// Returns the id of the player's name style; 0 if the player uses none.
-    static inline std::function<int()> UsingCosmeticNameEtid;
-
 private:
     void OnEnabled() override;
 
