@@ -1,5 +1,6 @@
 #include "social/teams/TeamSearch.h"
 
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
@@ -11,6 +12,7 @@
 #include "social/teams/TeamEmblem.h"
 #include "social/teams/TeamInfoDialog.h"
 #include "social/teams/TeamRequests.h"
+#include "state/Levels.h"
 #include "ui/Loc.h"
 #include "ui/UntrustedText.h"
 #include "ui/widgets/FlyUpText.h"
@@ -34,13 +36,13 @@ Task<bool> JoinTeam(TeamSummary team, std::string source) {
 }
 
 std::string DescribeJoinObstacle(const TeamSummary& team) {
-    const GameTeamManager& teams = *ServiceLocator::Teams;
-    if (teams.CanJoinTeam(team)) return "";
-    if (const Team* myTeam = teams.MyTeam()) return myTeam->TeamId == team.TeamId ? "" : Loc::alize("team_leave_first");
+    const Team* myTeam = ServiceLocator::Teams->MyTeam();
+    if (ServiceLocator::Teams->CanJoinTeam(team) || (myTeam && myTeam->TeamId == team.TeamId)) return "";
     if (team.IsAwaiting) return Loc::alize("team_waiting");
-    return team.MinLevel > 0 && team.TeamMemberCount < team.TeamMemberCapacity
-               ? Loc::alize("guild_join_min_level_plus", {{"levelAmount", FormatNumber(team.MinLevel + 1)}})
-               : Loc::alize("team_full");
+    if (team.TeamMemberCount >= team.TeamMemberCapacity) return Loc::alize("team_full");
+    if (game::PlayerLevel(*GameState::Player) <= team.MinLevel)
+        return Loc::alize("guild_join_min_level_plus", {{"levelAmount", FormatNumber(team.MinLevel + 1)}});
+    return Loc::alize(myTeam ? "team_leave_first" : "team_full");
 }
 
 // --- The row of a team

@@ -18,6 +18,7 @@
 #include "social/teams/TeamSearch.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -653,6 +654,10 @@ TEST_F(TeamsTest, ApplicantsCanJoinOnceTheTeamIsOpen) {
     RunUntilIdle();
     Tap("TeamInfoDialog/JoinButtonGO");
     EXPECT_TRUE(Teams().MyTeam());
+    last.TeamId = 0; // another team
+    EXPECT_EQ(DescribeJoinObstacle(last), Loc::alize("team_leave_first"));
+    ++last.TeamMemberCount;
+    EXPECT_EQ(DescribeJoinObstacle(last), Loc::alize("team_full")) << "the player would leave the own team in vain";
 }
 
 TEST_F(TeamsTest, HelpRequestsShowTheCurrentNameAndPicture) {
