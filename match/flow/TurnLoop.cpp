@@ -182,6 +182,8 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     letters.EnableLetterTray();
     letters.Save();
     LogLetterMismatchBug();
+    // The player may have opened the chat while the letters appeared.
+    if (!model.Match().IsPractice) co_await Part<MatchChat>().AwaitClosed();
     // The match must not expire during the turn.
     ExtendMatchForTurn();
     if (!IsTimerDelayed()) Part<MatchTimer>().BeginTicking();

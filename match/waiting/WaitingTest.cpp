@@ -228,6 +228,13 @@ TEST_F(WaitingTest, TurnBeginsAfterTheChatIsClosed) {
     board->node->GetBelow<QuibbletChatView>()->OnBackClicked();
     driver.Wait(platform::Seconds(15));
     EXPECT_EQ(board->Model().Phase(), MatchPhase::StartingTurn);
+    driver.Tap("StartGameBtn");
+    driver.Tap("ChatButton"); // is still shown until the letters have appeared
+    driver.Wait(platform::Seconds(5));
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::StartingTurn);
+    PressBack();
+    driver.Wait(platform::Seconds(2));
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::Playing);
 }
 
 TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
