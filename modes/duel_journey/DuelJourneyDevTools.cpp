@@ -20,7 +20,10 @@ const DeveloperTools duelJourneyTools([](DeveloperTools& tools) {
                                            {"No lives", [] { RunAction("DuelJourneyLives", 0); }}}}};
     });
     tools.Action("DuelJourneyLevel", [](const Command& command, game::CommandScope& scope) {
-        scope.player.record.mutable_duel_journey_local_state()->set_progress(command.int_argument());
+        auto& journey = *scope.player.record.mutable_duel_journey_local_state();
+        journey.set_progress(command.int_argument());
+        journey.set_lives_left(3);
+        journey.set_rewards_claimed(false);
     });
     tools.Action("DuelJourneyLives", [](const Command& command, game::CommandScope& scope) {
         scope.player.record.mutable_duel_journey_local_state()->set_lives_left(command.int_argument());
