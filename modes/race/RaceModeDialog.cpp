@@ -64,7 +64,10 @@ void RaceModeTutorialDialog::Describe(platform::Description& d) {
 }
 
 void RaceModeTutorialDialog::Show() {
-    if (const auto* race = RaceModeManager::Standing().Config) descLabel->SetText(DescribeRaceGoal(*race));
+    const auto* race = RaceModeManager::Standing().Config;
+    const auto untilNextRace = game::TimeUntilNextRace(*GameState::Player, GameTime::Now());
+    descLabel->SetText(race ? DescribeRaceGoal(*race)
+                            : Loc::alize("event_starts_in", {{"time", FormatTimeLeft(untilNextRace, 2)}}));
 }
 
 // --- A lane
@@ -111,6 +114,7 @@ void RaceModePlayerLane::AnimateFrom(int score) {
 // --- The race
 
 Task<bool> RaceModeDialog::Display(std::string source, bool displayOnly) {
+    if (!RaceModeManager::Standing().Config) return HowToPlayDialog::Display(tutorialLayout);
     return ShowForAnswer<bool>("UI/RaceMode/RaceModeDialog", DisplayOptions{std::move(source), displayOnly});
 }
 

@@ -33,7 +33,7 @@ private:
     std::int64_t shownId = 0;
 };
 
-/// Explains races, and names the goal of the current race.
+/// Explains races, and names the goal of the current race. Without a race, shows when the next one starts.
 class RaceModeTutorialDialog : public HowToPlayDialog {
 public:
     static void Describe(platform::Description& d);
@@ -48,7 +48,7 @@ private:
 class RaceModeDialog : public AnswerDialog<bool> {
 public:
     /// Returns true if the player pressed the button to start a race, to claim the reward or to play. `displayOnly`
-    /// hides the button to play. Use it while the player is already in a match.
+    /// hides the button to play. Use it while the player is already in a match. Without a race, shows the rules.
     static platform::Task<bool> Display(std::string source, bool displayOnly = false);
     /// Whether the dialog should open automatically. It always opens if there is a reward to claim. During a race, it
     /// opens each time the player has gained a certain number of points. While no race is running, it opens if the

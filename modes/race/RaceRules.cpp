@@ -21,12 +21,16 @@ const RaceModeComponent* Content(const LivePlayer& player) {
     return FindComponent<RaceModeComponent>(player, KnownETs::FeatureRaceMode);
 }
 
-bool IsOpen(const RaceModeSchedule& schedule, Time now) {
+/// Returns how many seconds ago the last race opened; negative before the first one.
+std::int64_t SecondsSinceOpening(const RaceModeSchedule& schedule, Time now) {
     const auto seconds = std::int64_t(std::floor(platform::ToUnixTime(now)));
     const std::int64_t secondsSinceStart = seconds - schedule.start_time(), period = schedule.recur_duration();
-    const std::int64_t secondsIntoPeriod =
-        period > 0 && secondsSinceStart >= 0 ? secondsSinceStart % period : secondsSinceStart;
-    return secondsIntoPeriod >= 0 && secondsIntoPeriod <= schedule.duration();
+    return period > 0 && secondsSinceStart >= 0 ? secondsSinceStart % period : secondsSinceStart;
+}
+
+bool IsOpen(const RaceModeSchedule& schedule, Time now) {
+    const std::int64_t seconds = SecondsSinceOpening(schedule, now);
+    return seconds >= 0 && seconds <= schedule.duration();
 }
 
 /// Returns the place that is planned for a rival, counted from 0. The place `expected_player_rank` is left free for the
@@ -75,6 +79,12 @@ int FindOpenRace(const LivePlayer& player, Time now) {
             IsOpen(content->configs(i).schedule(), now))
             return i;
     return -1;
+}
+
+std::chrono::seconds TimeUntilNextRace(const LivePlayer& player, Time now) {
+    const RaceModeSchedule& schedule = Content(player)->configs(0).schedule();
+    const std::int64_t seconds = SecondsSinceOpening(schedule, now);
+    return std::chrono::seconds(seconds < 0 ? -seconds : schedule.recur_duration() - seconds);
 }
 
 /// Returns the player's race with the places of all runners, or else the race that the player can start now. `Config`

@@ -32,6 +32,8 @@ RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceS
 
 /// Returns the index of the race that is open for the player now; -1 if there is none.
 int FindOpenRace(const LivePlayer& player, Time now);
+/// Returns how long it takes until the first race in the content opens again.
+std::chrono::seconds TimeUntilNextRace(const LivePlayer& player, Time now);
 /// Returns the rivals' scores after the player's score has changed to `score`. When the player is close to `goal`, the
 /// rivals that are meant to win reach it first.
 std::vector<int> CalculateRivalScores(const RaceModeState& race, const RaceModeConfig& config, int score, int goal,

@@ -185,6 +185,18 @@ TEST_F(RaceTest, AnOpenDialogShowsTheResultAfterTheEventCloses) {
     }
 }
 
+TEST_F(RaceTest, BetweenRacesThePlayerSeesWhenTheNextOneStarts) {
+    const auto nextRace = GameTime::Now() + game::TimeUntilNextRace(*GameState::Player, GameTime::Now());
+    EXPECT_LT(game::FindOpenRace(*GameState::Player, nextRace - std::chrono::seconds(1)), 0);
+    EXPECT_GE(game::FindOpenRace(*GameState::Player, nextRace), 0);
+    platform::MainLoop::Get().AdvanceSuspended(nextRace - GameTime::Now() - std::chrono::minutes(90));
+    RunUntilIdle();
+    CloseOpenDialogs();
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureRaceMode, "test");
+    RunUntilIdle();
+    EXPECT_EQ(Read("RaceModeTutorialDialog/descLabel"), "Starts in 1h 29m");
+}
+
 TEST_F(RaceTest, AWonRewardIsGrantedWhenThePlayerReturns) {
     for (const int days : {1, 9}) {
         SCOPED_TRACE(days);
