@@ -64,6 +64,7 @@
     X(FirstIap2x, "first_iap_2x", "bundles for the first purchase have twice the content") \
     X(FixMatchGameState, "fix_match_game_state", "repairs damaged letters in the state of a match") \
     X(ForcedPowerupFtue01, "forced_powerup_ftue_01", "a mandatory tutorial for each power-up") \
+    X(Freecash, "freecash", "a reward for opening the sign-up page of a partner") \
     X(FrenchCuratedBoards, "french_curated_boards_01", "new players who play in French get handmade boards") \
     X(Ftue, "ftue", "3 and 5: counts a new player's first boards as played") \
     X(FtueDailyGoals, "ftue_daily_goals", "1: a simpler waiting panel") \
@@ -207,7 +208,7 @@
     X(FeatureShopPrizeWheel, "feature_shop_prize_wheel", "") X(FeatureSoloMode, "feature_solo_mode", "") \
     X(FeatureSurvivorMode, "feature_survivor_mode", "") X(FeatureTeams, "feature_teams", "") \
     X(FeatureThemedDaily, "feature_themed_daily", "") X(FeatureWordly, "feature_wordly", "") \
-    X(FreeRevealVariant01, "free_reveal_variant_01", "") X(Freecash, "freecash", "") \
+    X(FreeRevealVariant01, "free_reveal_variant_01", "") \
     X(FriendsListLimit, "friends_list_limit", "") X(Ftue02, "ftue_02", "") \
     X(FtueUnlockingFeatures, "ftue_unlocking_features", "") X(GameAdBar, "game_ad_bar", "") \
     X(GoogleLogin, "google_login", "") X(HalloweenBundleTile, "halloween_bundle_tile", "") \

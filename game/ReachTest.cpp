@@ -46,6 +46,7 @@ TEST_F(ReachTest, ImplementedFeaturesUnlockAfterManyTurns) {
         "e_feature_facebook_connect_prompt",
         "e_feature_incentivized_fb_connect_prompt", // this and the previous one: only with a real social network
         "e_feature_varav_promo",                    // only with the company's other game
+        "e_feature_freecash",                       // only with a partner
         "e_feature_tired_of_ads",
         "e_feature_vip_ad_interstitial",
         "e_feature_vip_ad_interstitial_rv", // this and the previous two: only in experiments

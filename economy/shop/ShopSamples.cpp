@@ -80,6 +80,7 @@ const Samples shopSamples(
      {"ShopDialog-all-tiles", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); },
       [](game::LivePlayer& player) {
           game::IncTurnsCompletedForFeatures(player, 200);
+          (*player.record.mutable_experiment_overrides())["freecash"] = 1;
           for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Cosmetic))
               (*player.record.mutable_cosmetic_state()->mutable_owned_tile_styles())[record->entity_template_id()] =
                   true;

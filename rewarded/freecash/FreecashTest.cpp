@@ -7,7 +7,9 @@
 #include "game/GameTest.h"
 #include "platform/devices/Devices.h"
 #include "simulation/TestSimulation.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "state/RemoteConfigurationManager.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"
@@ -75,6 +77,9 @@ class FreecashAtHomeTest : public RunningGameTest {};
 
 TEST_F(FreecashAtHomeTest, HomeReminderOpensThePartnersPageUntilRewarded) {
     UnlockByTurns(60);
+    EXPECT_FALSE(HomeEntries::Get().FindVisible(HomeReminder::Partner)) << "there is no partner";
+    WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"freecash", 1}})));
+    RunUntilIdle();
     ASSERT_TRUE(HomeEntries::Get().FindVisible(HomeReminder::Partner));
     ServiceLocator::UI->AddHUDElement("UI/Lobby/FreecashLobbyPill");
     const int before = CoinsHeld();
