@@ -80,11 +80,11 @@ void DailyBonusRvLadderDialog::Render() {
 void DailyBonusRvLadderDialog::OnFrame() {
     const int etid = GetSubject<int>();
     if (isBusy || !game::DailyBonusUpdateRequired(*GameState::Player, etid, GameTime::Now())) return;
-    WrapErrors([](platform::Ref<DailyBonusRvLadderDialog> dialog, int bonusEtid) -> platform::Task<void> {
-        const ReentrancyGuard guard(dialog->isBusy);
+    WrapErrors([](DailyBonusRvLadderDialog& dialog, int bonusEtid) -> platform::Task<void> {
+        const ReentrancyGuard guard(dialog.isBusy);
         co_await Enqueue(game::CreateUpdateDailyBonusStateCommand(bonusEtid));
-        dialog->Render();
-    }(platform::Ref(this), etid));
+        dialog.Render();
+    }(*this, etid));
 }
 
 platform::DetachedTask<void> DailyBonusRvLadderDialog::BeginClaim(int index) {

@@ -343,13 +343,13 @@ void CollectionsView::OnHelpClicked() {
 }
 
 void CollectionsView::OnRvClicked() {
-    WrapErrors([](platform::Ref<CollectionsView> self) -> DetachedTask<void> {
+    WrapErrors([](CollectionsView& self) -> DetachedTask<void> {
         const auto running = RunningCollection::Find();
-        const ReentrancyGuard guard(self->isBusy);
+        const ReentrancyGuard guard(self.isBusy);
         if (!running || !guard) co_return;
-        self->hasSeenWheel = true;
+        self.hasSeenWheel = true;
         co_await EarnFreeCurrency(running->Shop());
-        if (self) self->RenderTop();
+        if (self.node) self.RenderTop();
     }(*this));
 }
 
