@@ -24,14 +24,20 @@ void UnlockRace(game::LivePlayer& player) {
     (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;
 }
 
-/// Puts the player into a race with this score and place.
-void StartSampleRace(int score, int place) {
-    const char *names[] = {"Wilhelmina", "Max", "Jo", "Oksana"}, *avatars[] = {"Owl", "Bear", "Cat", "Frog"};
+/// Moves the clock to the next time at which a race is open, or at which none is.
+void MoveClock(bool toOpenRace) {
     // Simulates a development build, because the clock cannot be moved in a release build.
     OverrideHookInSample(GameConstants::IsReleaseBuild, false);
     TimeSpan offset{};
-    while (game::FindOpenRace(*GameState::Player, GameTime::Now() + offset) < 0) offset += std::chrono::hours(6);
-    if (offset > TimeSpan()) ServiceLocator::Time->SetTimeOffset(offset); // moves the clock to the next race
+    while ((game::FindOpenRace(*GameState::Player, GameTime::Now() + offset) >= 0) != toOpenRace)
+        offset += std::chrono::hours(6);
+    if (offset > TimeSpan()) ServiceLocator::Time->SetTimeOffset(offset);
+}
+
+/// Puts the player into a race with this score and place.
+void StartSampleRace(int score, int place) {
+    const char *names[] = {"Wilhelmina", "Max", "Jo", "Oksana"}, *avatars[] = {"Owl", "Bear", "Cat", "Frog"};
+    MoveClock(true);
     auto& race = *GameState::Player->record.mutable_race_mode_state();
     const auto now = GameTime::Now();
     *race.mutable_started_at() = game::ToTimestamp(now - std::chrono::hours(5));
@@ -65,6 +71,12 @@ Task<bool> ShowRaceRules() {
     return HowToPlayDialog::Display("UI/RaceMode/RaceModeTutorialDialog");
 }
 
+/// Shows when the next race starts.
+Task<bool> ShowRulesWithoutRace() {
+    MoveClock(false);
+    return RaceModeDialog::Display("sample");
+}
+
 /// Shows the race's card on the events page.
 Task<void> ShowRaceCard() {
     StartSampleRace(23, 1);
@@ -93,6 +105,7 @@ Task<bool> ShowWonChest() {
 
 const Samples raceSamples("race", {
                                       {"HowToPlay", &ShowRaceRules, &UnlockRace},
+                                      {"HowToPlay-no-race", &ShowRulesWithoutRace, &UnlockRace},
                                       {"Race-0-start", &ShowRaceStart, &UnlockRace},
                                       {"Race-1-running", [] { return ShowSampleRace(23, 1); }, &UnlockRace},
                                       {"Race-2-first", [] { return ShowSampleRace(50, 0); }, &UnlockRace},
